@@ -1,0 +1,117 @@
+// Base of everything that acts in a scene. A component lives on a SceneObject, which owns it; it names its
+// fields and callable operations in `Bind`, and is registered by one line in its source file:
+//
+//   static const Register<TipWindow> type;
+#pragma once
+
+#include "engine/Fields.h"
+#include "engine/Ref.h"
+#include "engine/Routine.h"
+#include "engine/SceneObject.h"
+
+class Component : public Tracked {
+ public:
+  Component();
+  Component(const Component&) = delete;
+
+  // ---- The life of a component, in this order. What is inactive gets OnCreate and OnEnable at its first activation.
+  virtual void OnCreate() {}       // the whole tree with its fields is there; the creator has not gone on yet
+  virtual void OnEnable() {}
+  virtual void OnStart() {}        // once, before the first update and before it is first drawn
+  virtual void OnUpdate();         // every frame while active and enabled
+  virtual void OnFixedUpdate();    // every 0.02 s of game time
+  virtual void OnDisable() {}
+  virtual void OnDestroy() {}      // references still read
+  virtual void OnPause(bool paused) { (void)paused; }  // the program is hidden, or back
+
+  virtual void Bind(Fields& f) { (void)f; }
+
+  Ref<SceneObject> Owner() const { return owner; }
+  bool Enabled() const { return enabled; }
+  void SetEnabled(bool enable);
+  bool ActiveAndEnabled() const;
+
+  // Runs at once up to the first wait; ends when this component's object is deactivated or destroyed,
+  // not when the component is disabled.
+  RoutineHandle StartRoutine(Routine routine);
+
+  template <class T>
+  Ref<T> Get() const {
+    return owner->Get<T>();
+  }
+
+ private:
+  friend class SceneObject;
+  friend class World;
+
+  SceneObject* owner = nullptr;
+  const struct ComponentType* type = nullptr;
+  bool enabled = true;
+  bool created = false;    // OnCreate has run
+  bool listening = false;  // OnEnable has run, OnDisable not
+  bool started = false;
+  bool updates = true;       // false once the base's OnUpdate answered
+  bool fixedUpdates = true;
+};
+
+struct ComponentType {
+  std::string_view name;
+  std::unique_ptr<Component> (*create)();
+  std::unique_ptr<Layout> (*bind)(Component& sample);
+  const Layout& TheLayout() const;  // made from the first sample
+
+  static const ComponentType* Find(std::string_view name);
+  static void Add(const ComponentType& type);
+  mutable std::unique_ptr<Layout> layout;
+};
+
+template <class T>
+std::string_view TypeName() {
+  std::string_view text = __PRETTY_FUNCTION__;
+  text = text.substr(text.rfind("T = ") + 4);
+  text.remove_suffix(1);
+  if (auto colon = text.rfind(':'); colon != text.npos) text.remove_prefix(colon + 1);
+  return text;
+}
+
+template <class T>
+const ComponentType& TypeOfComponent() {
+  static ComponentType type{TypeName<T>(), [] { return std::unique_ptr<Component>(std::make_unique<T>()); },
+                            [](Component& sample) {
+                              auto layout = std::make_unique<Layout>();
+                              Fields f(*layout, &sample);
+                              sample.Bind(f);
+                              return layout;
+                            },
+                            nullptr};
+  return type;
+}
+
+// Makes a component known by its class name, to content files and to AddComponent alike.
+template <class T>
+struct Register {
+  Register() { ComponentType::Add(TypeOfComponent<T>()); }
+};
+
+template <class T>
+Ref<T> SceneObject::Add() {
+  return AddComponent(TypeOfComponent<T>()).template As<T>();
+}
+
+template <class C, class R, class... A>
+Fields& Fields::operator()(std::string_view name, R (C::*method)(A...)) {
+  layout.methods.push_back(
+      {name, sizeof...(A), [method](Component& self, std::span<const std::string_view> texts) {
+         return [&]<std::size_t... I>(std::index_sequence<I...>) {
+           std::tuple<std::decay_t<A>...> values{};
+           if (!(TypeOf<std::decay_t<A>>()->read(&std::get<I>(values), texts[I]) && ...)) return false;
+           C& c = static_cast<C&>(self);
+           if constexpr (std::is_same_v<R, Routine>)
+             c.StartRoutine((c.*method)(std::move(std::get<I>(values))...));
+           else
+             (c.*method)(std::move(std::get<I>(values))...);
+           return true;
+         }(std::index_sequence_for<A...>());
+       }});
+  return *this;
+}

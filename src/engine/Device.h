@@ -1,0 +1,27 @@
+// Facts about the machine, and what the program asks of it.
+#pragma once
+
+#include <string>
+
+#include "engine/Callback.h"
+#include "engine/Sprite.h"
+
+enum class Reachability { NONE, CARRIER, LOCAL };
+
+namespace Device {
+Reachability Network();        // whether there is any way out; no probe
+std::string Language();        // the system's, as an English name: "English", "German", "Japanese" …
+std::string UniqueId();        // stays the same for this installation
+std::string Model();
+std::string System();
+std::string AppVersion();
+float DotsPerInch();
+int ScreenWidth();
+int ScreenHeight();
+// http, https and mailto only; no shell. The game pauses and resumes around it. False: nothing could be opened.
+bool OpenUrl(const std::string& url);
+void Quit();
+Event<bool>& OnPause();        // true: hidden; false: back
+void Pause(bool paused);       // as if the window were hidden; for tests and tools
+Picture CaptureScreen();       // the last frame; empty without drawing
+}  // namespace Device

@@ -1,0 +1,24 @@
+// Files of the player's folder: read whole, written whole or not at all. Any thread.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Files {
+std::string DataFolder();  // the persistent data folder, without a final separator
+std::optional<std::string> Read(const std::string& file);
+// To a temporary name, then renamed; makes missing folders. False leaves the old file as it was.
+bool Write(const std::string& file, std::string_view bytes);
+bool Append(const std::string& file, std::string_view bytes);
+bool Exists(const std::string& file);
+bool Remove(const std::string& fileOrFolder);
+bool Copy(const std::string& from, const std::string& to);  // whole or not at all
+bool MakeFolder(const std::string& folder);
+std::vector<std::string> List(const std::string& folder);   // names, sorted
+// Renames what can't be read to "NAME.unreadable" (then .1, .2 …), so that it is never overwritten. Gives the new name.
+std::string KeepAside(const std::string& file);
+// One plain name: no separators, not "..", not empty. For names that come from outside.
+bool PlainName(std::string_view name);
+}  // namespace Files

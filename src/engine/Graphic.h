@@ -1,0 +1,57 @@
+// What can be seen: images, and canvas groups and clips that act on all below them. Fields may be set at any
+// time; everything is read afresh when it is drawn.
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/Sprite.h"
+
+class Painter;
+
+// Base of images and texts.
+class Graphic : public Component {
+ public:
+  Color color;               // tint
+  bool catchesTaps = true;   // false: a finger reaches what is below
+  bool additive = false;     // light that adds up
+
+  virtual void Draw(Painter& painter) = 0;
+  // Whether a world point hits it; the rectangle unless it knows better.
+  virtual bool Hit(Vec2 world) const;
+  void Bind(Fields& f) override;
+};
+
+enum class ImageMode { SIMPLE, SLICED, TILED, FILLED };
+enum class FillFrom { LEFT, RIGHT, BOTTOM, TOP, CLOCKWISE, COUNTERCLOCKWISE };  // the last two turn from the top
+
+class Image : public Graphic {
+ public:
+  SpriteRef sprite;          // none: a plain area of the colour
+  SpriteRef overrideSprite;  // shown instead while it is set
+  ImageMode mode = ImageMode::SIMPLE;
+  FillFrom fillFrom = FillFrom::LEFT;
+  float fill = 1;            // the share shown of a FILLED image
+  bool fillCenter = true;    // of a SLICED one
+  bool keepAspect = false;   // fits the sprite into the rectangle
+
+  void SetNativeSize();
+  void Draw(Painter& painter) override;
+  void Bind(Fields& f) override;
+};
+
+// A full-screen tap catcher or hot area: catches, draws nothing.
+class TapArea final : public Graphic {
+ public:
+  void Draw(Painter&) override {}
+};
+
+// Acts on its object and everything below it.
+class CanvasGroup final : public Component {
+ public:
+  float alpha = 1;
+  bool taps = true;     // false: nothing in it takes taps, and it lets them through
+  bool visible = true;  // false: not drawn, though alive (a covered canvas)
+  void Bind(Fields& f) override;
+};
+
+// Shows what is below it only inside its own rectangle.
+class ClipArea final : public Component {};

@@ -1,0 +1,2 @@
+#include "engine/Resources.h"
+Ref<SceneObject> LoadTemplate(std::string_view) { return {}; }

@@ -1,0 +1,43 @@
+// Web requests for routines and callbacks: text, pictures, headers only.
+//   auto request = WebRequest::Get(url);
+//   co_await request->Done();
+//   if (!request->Failed()) Use(request->text);
+#pragma once
+
+#include <atomic>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/Routine.h"
+#include "engine/Sprite.h"
+
+class WebRequest {
+ public:
+  struct Options {
+    std::string method = "GET";
+    std::string body;
+    std::map<std::string, std::string> headers;
+    float timeout = 30;  // seconds for all of it
+  };
+  static std::shared_ptr<WebRequest> Send(const std::string& url, Options options);
+  static std::shared_ptr<WebRequest> Get(const std::string& url, float timeout = 30);
+  static std::shared_ptr<WebRequest> GetTexture(const std::string& url, float timeout = 30);  // fills `picture`
+  static std::shared_ptr<WebRequest> Head(const std::string& url, float timeout = 10);
+
+  bool IsDone() const { return done.load(std::memory_order_acquire); }  // the fields below are final then
+  bool Failed() const { return networkError || httpError; }
+  Routine Done();  // waits for it
+  void Cancel();
+
+  std::string url;
+  bool networkError = false;  // no answer: no network, no such host, timed out, cut off
+  bool httpError = false;     // an answer of 400 or more
+  int status = 0;
+  std::string error;          // why, in words
+  std::string text;           // the body as it came
+  std::map<std::string, std::string> headers;  // keys in lower case
+  Picture picture;            // GetTexture: empty when it is no picture
+
+  std::atomic<bool> done{false}, canceled{false};
+};
