@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "board/BoardTypes.h"
+#include "data/Level.h"
 
 struct MissionEvent {
   int missionLevelID = 0;

@@ -2,16 +2,16 @@
 // The points themselves are GameControl::score. What is drawn follows through the linked objects, where there are any.
 #pragma once
 
+#include "data/Level.h"
 #include "engine/Component.h"
 #include "engine/Scene.h"
 
 class FxLanguage;
 class FxPopInOut;
-struct Level;
 
 class GameScore final : public Component {
  public:
-  static Once<GameScore> Instance;
+  static inline Once<GameScore> Instance;
 
   void Init();                          // once a level, after the board's score was set to 0
   void SetScore(int inc, bool apply);   // apply: the shown score jumps to the board's. Nothing on a bonus level
@@ -44,7 +44,7 @@ class GameScore final : public Component {
 struct GameScoreComputation {
   int Stars = 0, CountNewStars = 0;
   int FinalScore = 0, ScoreDif = 0;
-  int statusScore = 0, statusStars = 0;
+  LevelStatus status;  // the level's record with the new stars
 
   void Compute(bool isLevelExtra, int score);
 };
