@@ -96,6 +96,7 @@ class SceneObject final : public Tracked {
   friend class Component;
   friend class Routines;
   friend class Stage;
+  friend class TemplateLoader;
 
   Vec2 AnchorPoint() const;  // from the parent's pivot
   Vec2 ParentSize() const;
