@@ -2,6 +2,7 @@
 // With a window it paces itself; without, the caller steps the clock frame by frame.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -73,7 +74,7 @@ class Engine {
     double untilFixedStep = 0;
     std::int64_t frame = 0;
     int targetFrameRate = 60;
-    std::int64_t utcMilliseconds = 0;  // of a stepped calendar
+    std::atomic<std::int64_t> utcMilliseconds = 0;  // of a stepped calendar; a test may set it
     double rest = 0;
   } clock;
 
@@ -91,4 +92,10 @@ class Engine {
   std::vector<std::shared_ptr<void>> parts;
   std::unique_ptr<World> world;
   bool quitting = false;
+};
+
+// Puts a part of the engine into every new engine, by one line in its source file:
+//   static const EnginePart part([](Engine& engine) { engine.On(Engine::Phase::DRAW, "drawing", Draw); });
+struct EnginePart {
+  explicit EnginePart(void (*install)(Engine& engine));
 };
