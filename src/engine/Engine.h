@@ -2,6 +2,7 @@
 // With a window it paces itself; without, the caller steps the clock frame by frame.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -73,7 +74,7 @@ class Engine {
     double untilFixedStep = 0;
     std::int64_t frame = 0;
     int targetFrameRate = 60;
-    std::int64_t utcMilliseconds = 0;  // of a stepped calendar
+    std::atomic<std::int64_t> utcMilliseconds = 0;  // of a stepped calendar; a test may set it
     double rest = 0;
   } clock;
 

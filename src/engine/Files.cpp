@@ -1,0 +1,177 @@
+#include "engine/Files.h"
+
+#include <dirent.h>
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+
+#include "engine/Engine.h"
+#include "engine/Log.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::string_view Unfinished = ".tmp";
+
+class Descriptor {
+ public:
+  Descriptor(const std::string& file, int flags) : fd(open(file.c_str(), flags | O_CLOEXEC, 0644)) {}
+  ~Descriptor() { Close(); }
+  Descriptor(const Descriptor&) = delete;
+  Descriptor& operator=(const Descriptor&) = delete;
+  explicit operator bool() const { return fd >= 0; }
+
+  bool WriteAll(std::string_view bytes) {
+    while (!bytes.empty()) {
+      ssize_t n = write(fd, bytes.data(), bytes.size());
+      if (n < 0 && errno == EINTR) continue;
+      if (n < 0) return false;
+      bytes.remove_prefix(std::size_t(n));
+    }
+    return true;
+  }
+  bool ReadAll(std::string& into) {
+    struct stat facts;
+    if (fstat(fd, &facts) || S_ISDIR(facts.st_mode)) return false;
+    into.resize(std::size_t(facts.st_size));
+    std::size_t filled = 0;
+    for (;;) {  // one read past the end tells that it is the end, also where the size was no help
+      if (filled == into.size()) into.resize(filled + 4096);
+      ssize_t n = read(fd, into.data() + filled, into.size() - filled);
+      if (n < 0 && errno == EINTR) continue;
+      if (n < 0) return false;
+      if (!n) break;
+      filled += std::size_t(n);
+    }
+    into.resize(filled);
+    return true;
+  }
+  bool Sync() { return fsync(fd) == 0; }
+  bool Close() { return fd < 0 || close(std::exchange(fd, -1)) == 0; }
+
+ private:
+  int fd;
+};
+
+bool Complain(const char* what, const std::string& file) {
+  LogError("can't {} {}: {}", what, file, std::strerror(errno));
+  return false;
+}
+
+std::string FolderOf(const std::string& file) {
+  std::string folder = fs::path(file).parent_path();
+  return folder.empty() ? "." : folder;
+}
+
+std::string UserFolder() {
+  if (const char* set = std::getenv("XDG_DATA_HOME"); set && *set == '/') return std::string(set) + "/plok";
+  const char* home = std::getenv("HOME");
+  return (home && *home ? std::string(home) : fs::temp_directory_path().string()) + "/.local/share/plok";
+}
+
+}  // namespace
+
+namespace Files {
+
+std::string DataFolder() {
+  std::string folder = Engine::Running() ? Engine::Get().Options().data : std::string();
+  while (folder.size() > 1 && folder.back() == '/') folder.pop_back();
+  return folder.empty() ? UserFolder() : folder;
+}
+
+std::optional<std::string> Read(const std::string& file) {
+  Descriptor in(file, O_RDONLY);
+  std::string bytes;
+  if (!in) {
+    if (errno != ENOENT && errno != ENOTDIR) Complain("open", file);
+    return {};
+  }
+  if (!in.ReadAll(bytes)) return {};
+  return bytes;
+}
+
+bool Write(const std::string& file, std::string_view bytes) {
+  static std::atomic<int> count = 0;
+  std::string folder = FolderOf(file);
+  if (!MakeFolder(folder)) return false;
+  std::string unfinished = fmt::format("{}.{}-{}{}", file, getpid(), count++, Unfinished);
+  {
+    Descriptor out(unfinished, O_WRONLY | O_CREAT | O_TRUNC);
+    if (!out) return Complain("write", file);
+    // The contents must be on the disk before the name is, or a power cut leaves an empty file under it.
+    if (!out.WriteAll(bytes) || !out.Sync() || !out.Close()) {
+      Complain("write", file);
+      unlink(unfinished.c_str());
+      return false;
+    }
+  }
+  if (rename(unfinished.c_str(), file.c_str())) {
+    Complain("write", file);
+    unlink(unfinished.c_str());
+    return false;
+  }
+  Descriptor(folder, O_RDONLY | O_DIRECTORY).Sync();
+  return true;
+}
+
+bool Append(const std::string& file, std::string_view bytes) {
+  Descriptor out(file, O_WRONLY | O_CREAT | O_APPEND);
+  if (!out && errno == ENOENT && MakeFolder(FolderOf(file))) return Append(file, bytes);
+  return (out && out.WriteAll(bytes) && out.Close()) || Complain("append to", file);
+}
+
+bool Exists(const std::string& file) { return access(file.c_str(), F_OK) == 0; }
+
+bool Remove(const std::string& fileOrFolder) {
+  std::error_code error;
+  fs::remove_all(fileOrFolder, error);
+  return !error;
+}
+
+bool Copy(const std::string& from, const std::string& to) {
+  auto bytes = Read(from);
+  return bytes && Write(to, *bytes);
+}
+
+bool MakeFolder(const std::string& folder) {
+  std::error_code error;
+  fs::create_directories(folder, error);
+  if (!error) return true;
+  LogError("can't make the folder {}: {}", folder, error.message());
+  return false;
+}
+
+std::vector<std::string> List(const std::string& folder) {
+  std::vector<std::string> names;
+  std::error_code error;
+  for (fs::directory_iterator it(folder, error), end; !error && it != end; it.increment(error)) {
+    std::string name = it->path().filename();
+    if (!name.ends_with(Unfinished)) names.push_back(std::move(name));
+  }
+  std::sort(names.begin(), names.end());
+  return names;
+}
+
+std::string KeepAside(const std::string& file) {
+  std::string aside = file + ".unreadable";
+  for (int i = 1; Exists(aside); i++) aside = fmt::format("{}.unreadable.{}", file, i);
+  if (rename(file.c_str(), aside.c_str())) {
+    Complain("keep aside", file);
+    return {};
+  }
+  return aside;
+}
+
+bool PlainName(std::string_view name) {
+  return !name.empty() && name != "." && name != ".." && name.size() <= 255 &&
+         name.find_first_of(std::string_view("/\\\0", 3)) == name.npos;
+}
+
+}  // namespace Files

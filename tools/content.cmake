@@ -1,0 +1,20 @@
+# What the game loads and someone made by hand in another form: drawings become atlas pages. The result is shared by
+# all presets. Other kinds of content add their own step with add_dependencies(content …).
+add_custom_target(content ALL)
+
+set(content_dir ${CMAKE_SOURCE_DIR}/build/content)
+
+add_executable(plok_atlas EXCLUDE_FROM_ALL tools/atlas.cpp)
+target_link_libraries(plok_atlas PRIVATE PkgConfig::TEXTS Threads::Threads)
+target_compile_options(plok_atlas PRIVATE -O2 -fno-sanitize=all)  # quick in every preset
+target_link_options(plok_atlas PRIVATE -fno-sanitize=all)
+
+file(GLOB_RECURSE drawings CONFIGURE_DEPENDS content/art/*.svg content/art/*.css content/art/*.sheet)
+add_custom_command(
+  OUTPUT ${content_dir}/atlas/stamp
+  COMMAND plok_atlas ${CMAKE_SOURCE_DIR}/content/art ${content_dir}/atlas
+  DEPENDS plok_atlas ${drawings}
+  COMMENT "Drawing sprites"
+  VERBATIM)
+add_custom_target(atlas DEPENDS ${content_dir}/atlas/stamp)
+add_dependencies(content atlas)

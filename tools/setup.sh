@@ -1,0 +1,41 @@
+# Shared by ./play and ./test: what is missing gets installed, what has changed gets built.
+
+say() { printf '%s\n' "$*" >&2; }
+
+# install_missing [test]: packages named in tools/packages.
+install_missing() {
+  local wanted missing root=()
+  wanted=$(sed -E "${1:+s/^$1: //};/^(#|\$|[a-z]+:)/d" tools/packages)
+  missing=$(comm -23 <(sort <<<"$wanted") \
+    <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort))
+  [ -n "$missing" ] || return 0
+  [ "$(id -u)" = 0 ] || root=(sudo)
+  say "Installing these packages${root:+ (with sudo)}:" $missing
+  if [ -n "$root" ] && ! command -v sudo >/dev/null; then
+    say "There is no sudo here. As root, run: apt-get install" $missing
+    return 1
+  fi
+  # The lists of a new machine are empty or old; those of a used one mostly do.
+  local get=(${root[@]+"${root[@]}"} env DEBIAN_FRONTEND=noninteractive apt-get -y -qq -o Dpkg::Use-Pty=0 -o DPkg::Lock::Timeout=300)
+  { "${get[@]}" install --no-install-recommends $missing </dev/null >/dev/null 2>&1; } ||
+    { "${get[@]}" update </dev/null >&2 && "${get[@]}" install --no-install-recommends $missing </dev/null >&2; }
+}
+
+# build PRESET: only errors and the progress are shown.
+build() {
+  local log=build/$1.log
+  mkdir -p build
+  export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$PWD} CCACHE_NOHASHDIR=1
+  export CCACHE_SLOPPINESS=${CCACHE_SLOPPINESS:-pch_defines,time_macros,include_file_mtime,include_file_ctime}
+  if [ ! -e "build/$1/build.ninja" ]; then
+    say "Building (the first time takes some minutes) …"
+    if ! cmake --preset "$1" >"$log" 2>&1; then
+      cat "$log" >&2
+      return 1
+    fi
+  fi
+  if ! cmake --build --preset "$1" >"$log" 2>&1; then
+    grep -vE '^\[[0-9]+/[0-9]+\] (Building|Linking|Generating)' "$log" >&2
+    return 1
+  fi
+}
