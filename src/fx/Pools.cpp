@@ -77,7 +77,7 @@ void PlokAnimConfig::Bind(Fields& f) {
 namespace {
 template <class E>
 Ref<SceneObject> Unknown(std::string_view operation, E value) {
-  HybridDebug::LogError(fmt::format("Plok Anim Config : {} of type {}", operation, EnumName(value)));
+  HybridDebug::Log(DebugLogType::Error, "Plok Anim Config : {} of type {}", operation, EnumName(value));
   return {};
 }
 }  // namespace
