@@ -33,6 +33,7 @@ std::vector<Hit> RaycastAll(Vec2 world);
 void Press(Vec2 world, int finger = 0);
 void MoveTo(Vec2 world, int finger = 0);
 void Release(int finger = 0);
+void CancelTouches();  // the system took them away, as when the window is hidden: no clicks come of them
 void PressKey(std::string_view key);  // "Escape"
 void Type(std::string_view text);
 }  // namespace Input
