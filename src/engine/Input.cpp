@@ -44,7 +44,8 @@ const EnginePart part([](Engine& engine) {
 InputState& InputState::Get() { return Engine::Get().Part<InputState>(); }
 
 void InputState::Frame() {
-  std::erase_if(touches, [](Touch& t) { return t.phase == TouchPhase::ENDED || t.phase == TouchPhase::CANCELED; });
+  std::erase_if(touches,
+                [](Touch& t) { return t.phase == TouchPhase::ENDED || t.phase == TouchPhase::CANCELED; });
   for (auto& t : touches) t.phase = TouchPhase::STATIONARY, t.movement = {};
   keys.clear();
   back = false;
@@ -52,7 +53,8 @@ void InputState::Frame() {
   std::vector<Report> now, later;
   std::swap(now, reports);
   for (auto& r : now) Take(r, later);
-  reports.insert(reports.begin(), std::make_move_iterator(later.begin()), std::make_move_iterator(later.end()));
+  reports.insert(reports.begin(), std::make_move_iterator(later.begin()),
+                 std::make_move_iterator(later.end()));
 
   // Handlers may do anything, so they work on copies.
   for (Touch touch : std::vector(touches)) {
@@ -62,8 +64,10 @@ void InputState::Frame() {
     Grip held = *grip;
     if (touch.movement != Vec2()) Move(touch, held);
     bool over = touch.phase == TouchPhase::ENDED || touch.phase == TouchPhase::CANCELED;
-    if (over) grips.erase(grip);
-    else *grip = held;
+    if (over)
+      grips.erase(grip);
+    else
+      *grip = held;
     if (over) End(touch, held);
   }
 }
@@ -78,7 +82,8 @@ void InputState::Take(Report& r, std::vector<Report>& later) {
   auto touch = std::find_if(touches.begin(), touches.end(), [&](Touch& t) { return t.id == r.finger; });
   bool held = std::any_of(later.begin(), later.end(), [&](Report& l) { return l.finger == r.finger; });
   if (touch == touches.end()) {
-    if (r.kind == Kind::PRESS) touches.push_back({r.finger, TouchPhase::BEGAN, r.pixel, {}, Input::ToWorld(r.pixel)});
+    if (r.kind == Kind::PRESS)
+      touches.push_back({r.finger, TouchPhase::BEGAN, r.pixel, {}, Input::ToWorld(r.pixel)});
     return;
   }
   if (held || touch->phase == TouchPhase::BEGAN || touch->phase == TouchPhase::ENDED) {
@@ -92,16 +97,23 @@ void InputState::Take(Report& r, std::vector<Report>& later) {
       touch->world = Input::ToWorld(r.pixel);
       touch->phase = TouchPhase::MOVED;
       return;
-    case Kind::RELEASE: touch->phase = TouchPhase::ENDED; return;
-    case Kind::CANCEL: touch->phase = TouchPhase::CANCELED; return;
-    default: return;  // a second press without a release
+    case Kind::RELEASE:
+      touch->phase = TouchPhase::ENDED;
+      return;
+    case Kind::CANCEL:
+      touch->phase = TouchPhase::CANCELED;
+      return;
+    default:
+      return;  // a second press without a release
   }
 }
 
 void InputState::TakeKey(const std::string& key) {
   keys.push_back(key);
-  if (focused) focused->TakeKey(key);
-  else if (key == "Escape") back = true;
+  if (focused)
+    focused->TakeKey(key);
+  else if (key == "Escape")
+    back = true;
 }
 
 void InputState::Begin(const Touch& touch) {
@@ -124,7 +136,8 @@ bool InputState::DraggedByAnother(const Grip& grip) const {
 void InputState::Move(const Touch& touch, Grip& grip) {
   if (!grip.dragging) {
     Vec2 way = touch.pixel - grip.start;
-    if (!grip.draggable || way.Length() <= DragInches * Engine::Get().dotsPerInch || DraggedByAnother(grip)) return;
+    if (!grip.draggable || way.Length() <= DragInches * Engine::Get().dotsPerInch || DraggedByAnother(grip))
+      return;
     grip.dragging = true;
     // What was pressed loses its click to the drag.
     if (grip.pressed != grip.draggable) {

@@ -1,5 +1,5 @@
-// What the fingers are doing: gathers what was reported since the last frame, keeps the touches, and hands presses,
-// clicks and drags to the components under them. One per engine.
+// What the fingers are doing: gathers what was reported since the last frame, keeps the touches, and hands
+// presses, clicks and drags to the components under them. One per engine.
 #pragma once
 
 #include <string>

@@ -66,17 +66,22 @@ Vec2 LayoutGroup::ContentSize() const {
   if (kind == LayoutKind::GRID) {
     Vec2 one = CellSize();
     int all = Count(), across = std::min(ColumnCount(one), all), down = all ? (all + across - 1) / across : 0;
-    size = one * Vec2(float(across), float(down)) + spacing * Vec2(float(std::max(across - 1, 0)), float(std::max(down - 1, 0)));
+    size = one * Vec2(float(across), float(down)) +
+           spacing * Vec2(float(std::max(across - 1, 0)), float(std::max(down - 1, 0)));
   } else {
     EachChild([&](SceneObject& c) {
       Vec2 s = c.ActualSize();
-      if (kind == LayoutKind::ROW) size = {size.x + s.x, std::max(size.y, s.y)};
-      else size = {std::max(size.x, s.x), size.y + s.y};
+      if (kind == LayoutKind::ROW)
+        size = {size.x + s.x, std::max(size.y, s.y)};
+      else
+        size = {std::max(size.x, s.x), size.y + s.y};
       count++;
     });
     float gaps = float(std::max(count - 1, 0));
-    if (kind == LayoutKind::ROW) size.x += gaps * spacing.x;
-    else size.y += gaps * spacing.y;
+    if (kind == LayoutKind::ROW)
+      size.x += gaps * spacing.x;
+    else
+      size.y += gaps * spacing.y;
   }
   return size + padding.min + padding.max;
 }
@@ -100,7 +105,9 @@ void LayoutGroup::Rebuild() {
   Area inner = owner->LocalArea();
   inner = {inner.min + padding.min, inner.max - padding.max};
 
-  auto place = [](SceneObject& c, Vec2 lowerLeft, Vec2 size) { c.SetLocalPosition(lowerLeft + size * c.pivot); };
+  auto place = [](SceneObject& c, Vec2 lowerLeft, Vec2 size) {
+    c.SetLocalPosition(lowerLeft + size * c.pivot);
+  };
   if (grid) {
     Vec2 one = CellSize();
     int across = std::min(ColumnCount(one), std::max(Count(), 1)), i = 0;

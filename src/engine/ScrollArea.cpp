@@ -4,9 +4,9 @@
 static const Register<ScrollArea> scrollArea;
 
 namespace {
-constexpr float Slowest = 0.02f;     // units a second; below it rests
-constexpr float SpringBack = 12;     // share of the way to the end that is made good, a second
-constexpr float Smoothing = 15;      // how quickly the speed follows the finger, a second
+constexpr float Slowest = 0.02f;  // units a second; below it rests
+constexpr float SpringBack = 12;  // share of the way to the end that is made good, a second
+constexpr float Smoothing = 15;   // how quickly the speed follows the finger, a second
 
 // Beyond the ends the content follows the finger less and less, by half the area's length at most.
 float Elastic(float offset, float most, float length) {

@@ -8,7 +8,8 @@ static const Register<Toggle> toggle;
 // ---- Button
 
 void Button::Bind(Fields& f) {
-  f("interactable", interactable)("click", click)("pressedScale", pressedScale)("disabledColor", disabledColor);
+  f("interactable", interactable)("click", click)("pressedScale", pressedScale)("disabledColor",
+                                                                                disabledColor);
 }
 
 void Button::OnPress(const Touch&) {
