@@ -1,6 +1,5 @@
 #include "engine/Atlas.h"
 
-#include <filesystem>
 #include <fstream>
 #include <sstream>
 
@@ -28,17 +27,7 @@ SpriteRef MakePlaceholder() {
 Atlas& Atlas::Get() { return Engine::Get().Part<Atlas>(); }
 
 Atlas::Atlas() : placeholder(MakePlaceholder()) {
-  std::string folder = Resources::File("atlas");
-  if (folder.empty()) {
-    LogError("there is no folder of sprites (atlas)");
-    return;
-  }
-  std::vector<std::string> files;
-  std::error_code error;
-  for (auto& entry : std::filesystem::directory_iterator(folder, error))
-    if (entry.path().extension() == ".atlas") files.push_back(entry.path());
-  std::sort(files.begin(), files.end());
-  for (auto& file : files) Read(file);
+  for (auto& file : Resources::Files("atlas", ".atlas")) Read(file);
 }
 
 void Atlas::Read(const std::string& file) {
