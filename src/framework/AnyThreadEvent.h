@@ -7,9 +7,6 @@
 
 #include "engine/Callback.h"
 
-// For subscriptions that belong to nobody in particular and capture nothing that could end before them.
-extern const Tracked Always;
-
 template <class... A>
 class AnyThreadEvent {
  public:

@@ -48,7 +48,9 @@ class EventTrigger {
     friend class EventTrigger;
     std::recursive_mutex lock;
     Event<A...> event;
-    std::optional<std::tuple<T...>> last;
+    template <class X>
+    using Keep = std::conditional_t<std::is_same_v<X, const std::remove_cvref_t<X>&>, std::remove_cvref_t<X>, X>;
+    std::optional<std::tuple<Keep<A>...>> last;
   };
 
   Listeners<Pass<T>...> OnEvent;

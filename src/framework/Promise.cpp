@@ -2,8 +2,6 @@
 
 #include "engine/Enum.h"
 
-const Tracked Always;
-
 PromiseBase::Watch& PromiseBase::Watchers() {
   static Watch& watch = *new Watch;  // promises settle until the very end
   return watch;
