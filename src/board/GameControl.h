@@ -43,10 +43,10 @@
 #include "engine/Component.h"
 #include "engine/Random.h"
 #include "engine/Scene.h"
+#include "framework/MessageHub.h"
+#include "framework/ServiceLocator.h"
 
 class BoardLook;
-class FxFade;
-class FxMoveInOutTabRadial;
 class LevelScreen;
 
 // Bricks that blast together.
@@ -146,6 +146,7 @@ class GameControl final : public Component {
   void UndoAddBuyMovesToAll(int value);
   void UndoAddBuyBlast(BoosterType type, int pos);
   void UndoLastMove();
+  Undo TakeUndo() const;
 
   // ---- Difficulty
   DynamicSeed currentSeed = DynamicSeed::ADBC;
@@ -174,6 +175,7 @@ class GameControl final : public Component {
   int CountLevelBricks() const;
   void TouchScreenLevelClear();                                   // ends the celebration early
   void ContinuePressed();
+  void MovesAdded() { lossAnnounced = false; }
   void ShowHideCells(bool show);  // bricks far below the window
   void ShowStartingBanner(bool skipAssistant);
   void OnQueryExit();             // the back key
@@ -200,6 +202,7 @@ class GameControl final : public Component {
   BoardLook& Look() const;
   LevelScreen& Screen() const;
   Random chance;  // of the rules; looks have their own
+  LazySLV<IMessageHub> _inGameMessageBus{"Game"};
 
   void OnCreate() override;
   void OnStart() override;
@@ -245,10 +248,11 @@ class GameControl final : public Component {
   void Init();
   void InitLevelPart(bool resetLevelPot);
   void ClearLevel();
-  void ClearBricksAndFlights(bool all);
+  void ClearBricksAndFlights();
   void InitializeGameCells();
   void InitializeGameBricks();
   void FindFirstActiveRows();
+  void LetFloorBricksGo();  // those that already stand on the bottom
   void SetupMissionEvent();
 
   // GameControl.Matches.cpp
@@ -335,5 +339,6 @@ class GameControl final : public Component {
   Ref<LevelScreen> screen;
   Ref<GamePotline> _gamePotline;
   float scrollLerp = 1, scrollY = 0, scrollPause = 0.25f;
+  std::optional<float> touchboardY;  // as designed
   int _boostersUsed = 0;
 };

@@ -14,7 +14,9 @@ class LevelScreen {
   virtual ~LevelScreen() = default;
 
   // ---- The level begins.
+  virtual int LevelCost() { return 1; }                // lives, or energy where that system is on
   virtual void LevelStarted() {}                       // the victory panel notes the stars won before, the score chest its bounds
+  virtual void LevelReady() {}                         // coins button and booster hints
   virtual void MissionStarted(const MissionEvent&) {}  // analytics
   virtual void OpenTopPanel(float delay) { (void)delay; }
   virtual void OpenBottomPanel(float delay) { (void)delay; }
