@@ -54,6 +54,7 @@ struct ValueType {
   bool trivial;  // may be copied as bytes
   std::uint32_t size;
   std::string_view name;
+  bool byName;  // ENUM: stored records hold its name instead of its number
 
   void (*assign)(void* to, const void* from);
   bool (*read)(void* value, std::string_view text);  // false: the text is no such value, which stays as it was
@@ -252,6 +253,7 @@ template <class T>
 struct Make<T> {
   static ValueType Type() {
     auto t = Basic<T>(ValueType::Kind::ENUM, "name of a value");
+    t.byName = EnumByName<T>;
     t.setInteger = [](void* v, std::int64_t i) { As<T>(v) = T(i); };
     t.getInteger = [](const void* v) { return std::int64_t(As<T>(v)); };
     t.read = [](void* v, std::string_view s) {
