@@ -270,19 +270,15 @@ std::vector<LevelFault> LoadParts(Level& level, const JsonValue& parts, int defa
   std::vector<std::shared_ptr<LevelData>> data;
   int bricks = level.pot;
   bool simon = false;
+  int number = 0;
   for (auto& entry : parts.Items()) {
-    const int number = int(data.size()) + 1;
-    auto part = PartReader(faults, number).Read(entry, defaultHeight);
-    if (!faults.empty() && !part)
-      part = std::make_shared<LevelData>();
-    else {
-      bricks += AnalysePart(*part, level.isLevelBonus);
-      if (part->colorString.empty())
-        faults.push_back(
-            {.part = number, .what = "no colour for the next bricks: name some in NEXT or COLORS"});
-    }
-    for (int i = 0; i < part->width * part->height; i++)
-      simon |= part->cellMap(i % part->width, i / part->width).alphas == "s";
+    auto part = PartReader(faults, ++number).Read(entry, defaultHeight);
+    if (!part) continue;
+    bricks += AnalysePart(*part, level.isLevelBonus);
+    if (part->colorString.empty())
+      faults.push_back({.part = number, .what = "no colour for the next bricks: name some in NEXT or COLORS"});
+    for (int x = 0; x < part->width; x++)
+      for (int y = 0; y < part->height; y++) simon |= part->cellMap(x, y).alphas == "s";
     data.push_back(std::move(part));
   }
   if (!faults.empty()) return faults;
