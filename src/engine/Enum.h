@@ -84,3 +84,13 @@ constexpr std::optional<E> EnumFromName(std::string_view name) {
     if (e.name == name) return e.value;
   return {};
 }
+
+// The name of a type, without the namespaces around it.
+template <class T>
+std::string_view TypeName() {
+  std::string_view text = __PRETTY_FUNCTION__;
+  text = text.substr(text.rfind("T = ") + 4);
+  text.remove_suffix(1);
+  if (auto colon = text.rfind(':'); colon != text.npos) text.remove_prefix(colon + 1);
+  return text;
+}
