@@ -276,7 +276,8 @@ std::vector<LevelFault> LoadParts(Level& level, const JsonValue& parts, int defa
     if (!part) continue;
     bricks += AnalysePart(*part, level.isLevelBonus);
     if (part->colorString.empty())
-      faults.push_back({.part = number, .what = "no colour for the next bricks: name some in NEXT or COLORS"});
+      faults.push_back(
+          {.part = number, .what = "no colour for the next bricks: name some in NEXT or COLORS"});
     for (int x = 0; x < part->width; x++)
       for (int y = 0; y < part->height; y++) simon |= part->cellMap(x, y).alphas == "s";
     data.push_back(std::move(part));

@@ -7,7 +7,6 @@
 #include "engine/Prefs.h"
 #include "engine/Random.h"
 #include "engine/Resources.h"
-#include "framework/GeneralFunctions.h"
 #include "framework/Json.h"
 #include "shell/MainManager.h"
 
@@ -19,8 +18,8 @@ constexpr std::int64_t StoreOfferSeconds = 172800;
 using S = PlayerPrefsState;
 S& state = PlayerPrefsManager::state;
 
-// A stored setting and its mirror in memory. What is absent, of another type or no value of an enumeration reads as
-// the default of PlayerPrefsState.
+// A stored setting and its mirror in memory. What is absent, of another type or no value of an enumeration
+// reads as the default of PlayerPrefsState.
 template <class T>
 struct Setting {
   std::string_view key;
@@ -39,8 +38,10 @@ struct Setting {
     }
   }
   void Write() const {
-    if constexpr (std::is_same_v<T, std::string>) Prefs::SetString(key, state.*field);
-    else Prefs::SetInt(key, int(state.*field));
+    if constexpr (std::is_same_v<T, std::string>)
+      Prefs::SetString(key, state.*field);
+    else
+      Prefs::SetInt(key, int(state.*field));
   }
   void Set(T value) const {
     state.*field = std::move(value);
@@ -91,9 +92,11 @@ constexpr Setting recommended{"settingsRecommended", &S::settingsRecommended};
 constexpr Setting recommendedGift{"settingsRecommendedGift", &S::settingsRecommendedGift};
 constexpr Setting scoreRewardBundle{"settingsScoreRewardBundle", &S::settingsScoreRewardBundle};
 constexpr Setting undoTutorialShown{"settingsUndoTutorialShown", &S::settingsUndoTutorialShown};
-constexpr Setting wildBrickTutorialShown{"settingsWildBrickTutorialShown", &S::settingsWildBrickTutorialShown};
+constexpr Setting wildBrickTutorialShown{"settingsWildBrickTutorialShown",
+                                         &S::settingsWildBrickTutorialShown};
 constexpr Setting plokieMatchHelp{"settingsPlokieMatchHelp", &S::settingsPlokieMatchHelp};
-constexpr Setting shieldBrickTutorialShown{"settingsShieldBrickTutorialShown", &S::settingsShieldBrickTutorialShown};
+constexpr Setting shieldBrickTutorialShown{"settingsShieldBrickTutorialShown",
+                                           &S::settingsShieldBrickTutorialShown};
 
 constexpr Setting gameOnBonusLevelId{"gameOnBonusLevelId", &S::gameOnBonusLevelId};
 constexpr Setting dailyRewardDay{"dailyRewardDay", &S::dailyRewardDay};
@@ -212,7 +215,8 @@ void P::Init() {
 void P::GetGDPR() { GDPRaccepted.Load(); }
 void P::GetSettings() {
   Load(musicOn, soundOn, alertsOn, language, milSeparator, rated, ratedGift, recommended, recommendedGift,
-       scoreRewardBundle, undoTutorialShown, wildBrickTutorialShown, plokieMatchHelp, shieldBrickTutorialShown);
+       scoreRewardBundle, undoTutorialShown, wildBrickTutorialShown, plokieMatchHelp,
+       shieldBrickTutorialShown);
 }
 void P::GetGame() { gameOnBonusLevelId.Load(); }
 void P::GetDailyReward() { Load(dailyRewardDay, dailyRewardWeekday, catchUpsUsed); }
@@ -220,7 +224,9 @@ void P::GetVideoAdReward() {
   Load(videoAdDay, videoAdExtraLife);
   videoAdStartLevelBlaster.Load(0, 2);
 }
-void P::GetFacebook() { Load(facebookID, facebookUserName, facebookUserImageURL, facebookLastID, facebookLiked); }
+void P::GetFacebook() {
+  Load(facebookID, facebookUserName, facebookUserImageURL, facebookLastID, facebookLiked);
+}
 void P::GetLives() { Load(livesLastLifeRestoreTime, livesInfiniteFrom, livesInfiniteTo); }
 void P::GetHatTrick() { hatTrickItems.Load(0, 3); }
 void P::GetLevelExtra() { Load(levelExtraNum, levelExtraNumRestartOffset); }
@@ -320,18 +326,22 @@ void P::SetDailyReward(int day, int weekday, int catchUps) {
   catchUpsUsed.Set(catchUps);
 }
 void P::SetVideoAdRewardExtraLife(bool reset) {
-  if (reset) videoAdExtraLife.Set(7);
-  else if (state.videoAdExtraLife > 0) videoAdExtraLife.Set(state.videoAdExtraLife - 1);
+  if (reset)
+    videoAdExtraLife.Set(7);
+  else if (state.videoAdExtraLife > 0)
+    videoAdExtraLife.Set(state.videoAdExtraLife - 1);
 }
-void P::SetVideoAdRewardStartLevel() { videoAdStartLevelBlaster.Set((state.videoAdStartLevelBlaster + 1) % 3); }
+void P::SetVideoAdRewardStartLevel() {
+  videoAdStartLevelBlaster.Set((state.videoAdStartLevelBlaster + 1) % 3);
+}
 void P::SetVideoAdRewardDay(int day) {
   videoAdDay.Set(day);
   SetVideoAdRewardExtraLife(true);
 }
 void P::SetHatTrickItems(bool reset) { hatTrickItems.Set(reset ? 0 : std::min(state.hatTrickItems + 1, 3)); }
 
-// Levels to play again begin at 16. Past the end of the world they begin anew, each time one level further, so that
-// the next round brings other levels.
+// Levels to play again begin at 16. Past the end of the world they begin anew, each time one level further,
+// so that the next round brings other levels.
 void P::SetLevelExtra(int levelCount, int inc) {
   int next = std::max(state.levelExtraNum + inc, 16);
   if (next > levelCount - 2) {
@@ -409,7 +419,8 @@ void P::SetDynamicSeedReduce(int value, int limit) {
 void P::SetDynamicLevelCompleted(DynamicSeed newSeed, int frequency) {
   SetDynamicSeed(newSeed, frequency);
   for (auto& setting : {daysOnLevel, continuesOnLevel, outOfLives}) setting.Set(0);
-  for (std::size_t i = std::size(livesLost) - 1; i > 0; i--) state.*livesLost[i].field = state.*livesLost[i - 1].field;
+  for (std::size_t i = std::size(livesLost) - 1; i > 0; i--)
+    state.*livesLost[i].field = state.*livesLost[i - 1].field;
   state.dynamicLivesLost = 0;
   for (auto& level : livesLost) level.Write();
 }
@@ -430,6 +441,8 @@ bool P::SetFirstCombinationI() { return IsFirst(firstCombinations[3]); }
 bool P::SetFirstCombinationO() { return IsFirst(firstCombinations[4]); }
 bool P::SetFirstCombination5() { return IsFirst(firstCombinations[5]); }
 
-void P::SetFirstTimeLogIn() { firstLogInDate.Set(std::to_string(GeneralFunctions::TimeStampToDays())); }
+void P::SetFirstTimeLogIn() {
+  firstLogInDate.Set(std::to_string(Calendar::Local().year * 365 + Calendar::Local().dayOfYear - 1));
+}
 void P::SetRetentionD2Sent() { retentionD2.Set(true); }
 void P::SetRetentionD7Sent() { retentionD7.Set(true); }
