@@ -18,6 +18,7 @@ class Painter {
   Affine plane;     // from its pivot's plane to pixels
   Area area;        // its rectangle in that plane
   float alpha = 1;  // of the canvas groups above it
+  Color shade;      // multiplied into every colour
   float PixelsPerUnit() const;  // along its own upright axis
   float restScale = 1;          // pixels a unit of what is not scaled
   bool still = false;           // a single picture, nothing is in motion
