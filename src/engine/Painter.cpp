@@ -52,6 +52,8 @@ void Painter::Begin(Vec2 pixels) {
   clip = {{0, 0}, pixels};
 }
 
+bool Painter::Visible(const Area& part) const { return Touch(BoxOf(plane, part), clip); }
+
 bool Painter::Use(const std::shared_ptr<const Texture>& texture, const Area& covered) {
   Area box = BoxOf(plane, covered);
   if (!Touch(box, clip)) return false;

@@ -16,6 +16,8 @@ void Stage::Collect() {
   Vec2 view = engine.ViewSize(), pixels{float(engine.screenWidth), float(engine.screenHeight)};
   float unit = pixels.y / view.y;
   painter.Begin(pixels);
+  painter.restScale = unit;
+  painter.still = !engine.Options().window;
   Place world{{unit, 0, 0, -unit, {pixels.x / 2 - engine.camera.x * unit, pixels.y / 2 + engine.camera.y * unit}},
               view,
               {0.5f, 0.5f},
