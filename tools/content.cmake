@@ -19,3 +19,4 @@ add_custom_command(
 add_custom_target(atlas DEPENDS ${content_dir}/atlas/stamp)
 add_dependencies(content atlas)
 include(tools/fonts.cmake)
+include(tools/sounds.cmake)

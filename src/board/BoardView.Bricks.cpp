@@ -5,7 +5,7 @@
 #include "board/Flights.h"
 #include "board/GameBrickControl.h"
 #include "board/GameControl.h"
-#include "data/records/WildBrick.h"
+#include "board/WildBrickConfig.h"
 #include "fx/BlasterRay.h"
 #include "fx/BrickFx.h"
 #include "fx/GeneralFx.h"
@@ -207,11 +207,10 @@ void BoardView::BlasterFired(GameBrickControl& brick, BoosterType type) {
     if (f.fuse && Sounds::Instance) Sounds::Instance->Stop_Game_Bomb_Fuse(false);
     auto size = ExplosionType::None;
     if (type == BoosterType::WILD_BRICK) {
-      auto& limits = *MainManager::configurations().GetWildBrick().Value();
       int joined = brick.MatchedWithBricksCount();
-      size = joined >= limits.largeParticleMatchLength    ? ExplosionType::Big
-             : joined < limits.mediumParticleMatchLength ? ExplosionType::Small
-                                                         : ExplosionType::Medium;
+      size = joined >= wildBrick->LargeParticleMatchLength()    ? ExplosionType::Big
+             : joined < wildBrick->MediumParticleMatchLength() ? ExplosionType::Small
+                                                               : ExplosionType::Medium;
     }
     PlayBoosterAnimation(f.animation, size, At(brick));
   }

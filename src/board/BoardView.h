@@ -18,6 +18,7 @@ class FxMatch4ZoomOut;
 class FxPlokieJump;
 class FxPotter;
 class GameControl;
+class IWildBrickConfig;
 class ParticleSystem;
 class PlokBricksConfigurator;
 class Sounds;
@@ -78,6 +79,7 @@ class BoardView final : public Component, public BoardLook {
   LazySLV<PlokBricksConfigurator> sprites;
   LazySLV<IObjectPool> pool;
   LazySLV<PlokAnimConfig> animations;
+  LazySLV<IWildBrickConfig> wildBrick;
   std::vector<Ref<SceneObject>> assistantRts;  // marks of the match helper, used again and again
   Ref<ParticleSystem> fire1, fire2;
   Ref<FxPlokieJump> plokie;                    // the mascot that jumps when a level is won

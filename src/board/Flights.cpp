@@ -404,6 +404,8 @@ void FxCountdown::OnUpdate() {
 
 // ---- FxScorePopup
 
+void FxScorePopup::Bind(Fields& f) { f("scoreTx", scoreTx); }
+
 void FxScorePopup::Init(int newScore, float newDelay) {
   score = newScore;
   delay = newDelay;

@@ -135,7 +135,7 @@ class FxScorePopup final : public Effect {
  public:
   void Init(int newScore, float newDelay);
   void OnUpdate() override;
-  void Bind(Fields& f) override { f("scoreTx", scoreTx); }
+  void Bind(Fields& f) override;
 
  private:
   Ref<FxLanguage> scoreTx;

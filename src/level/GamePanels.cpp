@@ -1,5 +1,6 @@
 // The fixed panels around the board.
 #include "board/GameControl.h"
+#include "board/GameScore.h"
 #include "engine/Resources.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
