@@ -18,8 +18,8 @@
 
 static const Register<BoardView> type;
 
-using GeneralFunctions::CreatePrefabAnchored;
-using GeneralFunctions::CreatePrefabAt;
+using Prefabs::CreatePrefabAnchored;
+using Prefabs::CreatePrefabAt;
 
 void BoardView::Bind(Fields& f) { f("plokie", plokie); }
 void BoardView::OnCreate() { board = Get<GameControl>(); }
@@ -129,7 +129,7 @@ void BoardView::Fireworks(bool on) {
   }
   auto original = LoadTemplate("Prefabs/VFX/FireWorks");
   auto launch = [&](Vec2 offset) {
-    auto fire = GeneralFunctions::CreateParticlePrefab(board->fireworksRt, original);
+    auto fire = Prefabs::CreateParticlePrefab(board->fireworksRt, original);
     if (fire) fire->Owner()->position += offset;
     return fire;
   };

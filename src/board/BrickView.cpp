@@ -53,7 +53,7 @@ float Tilt(float most) { return Chance().Range(-most, most); }
 Ref<BrickView> BrickView::Of(const GameBrickControl& brick) { return brick.Owner()->Get<BrickView>(); }
 
 Ref<SceneObject> BrickView::Piece(Ref<SceneObject> parent, SpriteRef sprite, Vec2 position, Vec2 size) const {
-  auto piece = GeneralFunctions::CreatePrefabAnchored(parent, position, {}, sprite);
+  auto piece = Prefabs::CreatePrefabAnchored(parent, position, {}, sprite);
   piece->size = size == Vec2() ? BrickSize() : size;
   return piece;
 }

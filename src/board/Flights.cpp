@@ -29,7 +29,7 @@ static const Register<FxCountdown> countdownType;
 static const Register<FxScorePopup> scoreType;
 static const Register<FxBonusLevelCoinToCoins> coinType;
 
-using GeneralFunctions::CreatePrefabAt;
+using Prefabs::CreatePrefabAt;
 
 namespace {
 
@@ -55,7 +55,7 @@ void FxBubbleFlyToColumn::Init(const PlokBricksConfigurator& configurator, GameR
   angleBounce = 100 + float(Chance().Range(0, 19));
   zigzagAngle = float(Chance().Range(0, 359));
   if (item.isBubble) {
-    auto skin = GeneralFunctions::CreatePrefabAnchored(
+    auto skin = Prefabs::CreatePrefabAnchored(
         rt, {}, {}, item.isDoubleBubble ? sprites->sprBubbleDouble : sprites->sprBubble);
     skin->size = MainManager::state.size * 0.9f;
   }

@@ -59,7 +59,7 @@ void FxBlasterRay::OnUpdate() {
 
 void FxBlasterRay::EndBurst() {
   for (int i = 0; i < 5; i++) {
-    auto star = GeneralFunctions::CreatePrefabAt(parentCanvas, pF, {}, _configurator->sprStarWhite);
+    auto star = Prefabs::CreatePrefabAt(parentCanvas, pF, {}, _configurator->sprStarWhite);
     star->Add<FxFallStar>();
     star->position.y -= 0.75f;
     float r = Chance().Range(0.4f, 0.6f);

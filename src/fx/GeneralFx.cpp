@@ -11,7 +11,7 @@ static const Register<FxFall> fallType;
 static const Register<FxBubble> bubbleType;
 static const Register<FxRazireRays> raysType;
 
-using GeneralFunctions::CreatePrefabAt;
+using Prefabs::CreatePrefabAt;
 
 // ---- Spawners
 

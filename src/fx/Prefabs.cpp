@@ -7,7 +7,7 @@
 #include "fx/GameObjectAsImage.h"
 #include "shell/MainManager.h"
 
-namespace GeneralFunctions {
+namespace Prefabs {
 namespace {
 
 Ref<SceneObject> Template(Ref<SceneObject> prefab) {
@@ -79,4 +79,4 @@ Ref<SceneObject> LoadSectionPrefab(Ref<SceneObject> parent, int sectionNum) {
   return copy;
 }
 
-}  // namespace GeneralFunctions
+}  // namespace Prefabs

@@ -8,7 +8,7 @@
 
 class ParticleSystem;
 
-namespace GeneralFunctions {
+namespace Prefabs {
 
 // At the parent's anchored origin.
 Ref<SceneObject> CreatePrefab(Ref<SceneObject> parent, SpriteRef spr);
@@ -30,4 +30,4 @@ Ref<SceneObject> CreatePrefabImage(Ref<SceneObject> parent, int order, std::stri
 // The map's section; none, with an error logged, where that section has no template.
 Ref<SceneObject> LoadSectionPrefab(Ref<SceneObject> parent, int sectionNum);
 
-}  // namespace GeneralFunctions
+}  // namespace Prefabs
