@@ -18,6 +18,7 @@ class Painter {
   Affine plane;     // from its pivot's plane to pixels
   Area area;        // its rectangle in that plane
   float alpha = 1;  // of the canvas groups above it
+  Color shade;      // multiplied into every colour
   float PixelsPerUnit() const;  // along its own upright axis
 
   // Colours are premultiplied; one without alpha adds its light.

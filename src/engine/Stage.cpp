@@ -56,7 +56,9 @@ void Stage::Draw(const SceneObject& o, const Place& parent) {
       painter.plane = here.plane;
       painter.area = area;
       painter.alpha = here.alpha;
-      Guard("drawing", [&] { static_cast<Graphic&>(*c).Draw(painter); });
+      auto& graphic = static_cast<Graphic&>(*c);
+      painter.shade = graphic.shade;
+      Guard("drawing", [&] { graphic.Draw(painter); });
     }
     for (auto& child : o.children) Draw(*child, here);
   }
