@@ -115,7 +115,9 @@ void AsyncCommandsQueue::OnFail(const CommandPtr& command, const ExceptionPtr&) 
   CheckState();
 }
 
+// The queue is in order but for what came last.
 void AsyncCommandsQueue::SortQueue() {
-  std::stable_sort(_elementsInQueue.begin(), _elementsInQueue.end(),
-                   [](auto& a, auto& b) { return a->Priority() < b->Priority(); });
+  auto earlier = [](auto& a, auto& b) { return a->Priority() < b->Priority(); };
+  for (auto next = _elementsInQueue.begin(); next != _elementsInQueue.end(); ++next)
+    std::rotate(std::upper_bound(_elementsInQueue.begin(), next, *next, earlier), next, next + 1);
 }
