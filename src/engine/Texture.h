@@ -1,5 +1,5 @@
-// Pixels that the renderer draws from: a page of an atlas, a decoded picture, or a sheet that fills up with glyphs.
-// They are sent to the renderer when they are first drawn, and again if it is another one.
+// Pixels that the renderer draws from: a page of an atlas, a decoded picture, or a sheet that fills up with
+// glyphs. They are sent to the renderer when they are first drawn, and again if it is another one.
 #pragma once
 
 #include <cstdint>
@@ -29,6 +29,10 @@ class Texture {
   Vec2 White() const;  // a place that is white: every texture has one, so plain areas need none of their own
   // Premultiplied pixels, rows from the top.
   void Write(int x, int y, int w, int h, const std::uint8_t* rgba);
+
+  std::uint8_t AlphaAt(int x, int y) const {  // of what was written
+    return pixels[(std::size_t(y) * std::size_t(width) + std::size_t(x)) * 4 + 3];
+  }
 
   SDL_Texture* On(const std::shared_ptr<SDL_Renderer>& renderer) const;
   void Release() const;  // frees the renderer's copy until it is drawn again
