@@ -28,12 +28,12 @@ TEST_F(MatchTest, ThrowsAndWhatBecomesOfThem) {
       {"two do not", {"1 2 3", "2 3 2"}, "1231231", {0}, {"1 . .", "1 2 3", "2 3 2"}, 0, {{false, 0}}},
       {"two groups in one pass", {"1 2 2", "1 3 3"}, "1231231", {0}, {". 2 2", ". 3 3"}, 30, {{true, 1}}},
       {"a cascade counts the bricks before",
-       {"2 . .", "1 . .", "1 2 2"},
+       {"2 . .", "1 . .", "1 2 2", "3 4 3"},
        "1231231",
        {1},
-       {". . .", ". . .", "1 2 2"},
-       0,
-       {{false, 0}}},
+       {". . .", "3 4 3"},
+       30 + 60,
+       {{true, 1}, {true, 1}}},
       {"a shield joins only sideways", {"f1 . .", "1 2 3"}, "1231231", {0}, {"1 . .", "f1 . .", "1 2 3"}, 0, {{false, 0}}},
       {"or only up and down", {"fv1 2 .", "1 2 3"}, "1231231", {0}, {". 2 .", ". 2 3"}, 30, {{true, 1}}},
       {"ice, wood and chain don't join",
@@ -65,16 +65,6 @@ TEST_F(MatchTest, ThrowsAndWhatBecomesOfThem) {
   }
 }
 
-// The second pass scores its three bricks and the three before: 30 + 60.
-TEST_F(MatchTest, CascadeRaisesTheScore) {
-  Play({"2 . .", "1 . .", "1 2 2", "3 3 4"}, "1231231");
-  Put(0, 3, 1);
-  Pass();
-  EXPECT_EQ(Shows(2), (Rows{". . .", "3 3 4"}));
-  EXPECT_EQ(Board().score, 90);
-  EXPECT_EQ(bare->moves, (std::vector<BareBoard::Move>{{true, 1}, {true, 1}}));
-}
-
 TEST_F(MatchTest, BlasterOfEachShape) {
   const struct {
     const char* shape;
@@ -89,11 +79,7 @@ TEST_F(MatchTest, BlasterOfEachShape) {
   };
   for (auto& c : cases) {
     SCOPED_TRACE(c.shape);
-    Play({"2"}, "2323232");
-    auto level = MakeLevel({Part(c.rows, "2323232")});
-    bare = nullptr;
-    bare = std::make_unique<BareBoard>(level);
-    EXPECT_TRUE(bare->Settle());
+    Play(c.rows, "2323232");
     EXPECT_EQ(nexts(), c.next);
   }
 }
@@ -128,7 +114,7 @@ TEST_F(MatchTest, Boosters) {
   };
   for (auto& c : cases) {
     SCOPED_TRACE(c.what);
-    Play({"4 5 4"}, "4545454");
+    Play({"7 7 7"}, "4545454");
     for (auto [x, up, color, booster] : c.bricks) Put(x, up, color, booster);
     EXPECT_EQ(Board().FindMatches().size(), c.matches);
     EXPECT_EQ(Board().FindMatches().size(), c.matches) << "searching must change nothing";
