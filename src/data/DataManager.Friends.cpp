@@ -38,8 +38,8 @@ void DataManager::LoadPlayerFacebookFriendsFile() {
   std::string error;
   friendsJson = text ? JsonValue::Parse(*text, &error) : NoFriends();
   if (text && !friendsJson["friends"].IsObject()) {
-    HybridDebug::Log(DebugLogType::Warning, "The list of friends can't be read ({}); it was kept as {}", error,
-                     Files::KeepAside(file));
+    HybridDebug::Log(DebugLogType::Warning, "The list of friends can't be read ({}); it was kept as {}",
+                     error, Files::KeepAside(file));
     text.reset();
     friendsJson = NoFriends();
   }
@@ -88,8 +88,10 @@ void DataManager::FriendJsonToProfile(const std::string& id, const JsonValue* ne
     const int score = result["sc"].FloatInt();
     if (num < 1 || num > int(levelList.size()) || score <= 0) continue;
     auto& table = levelList[std::size_t(num) - 1]->scoreTable;
-    if (auto row = RowOf(table, profile); row != table.end()) row->score = score;
-    else table.push_back({profile, score});
+    if (auto row = RowOf(table, profile); row != table.end())
+      row->score = score;
+    else
+      table.push_back({profile, score});
   }
 }
 
@@ -118,7 +120,8 @@ void DataManager::ResetPlayerProfileFacebookData() {
   friendsJson = NoFriends();
   friends.clear();
   SetPlayerProfileFacebookData();
-  for (auto& level : levelList) std::erase_if(level->scoreTable, [&](auto& row) { return row.profile != player; });
+  for (auto& level : levelList)
+    std::erase_if(level->scoreTable, [&](auto& row) { return row.profile != player; });
 }
 
 std::shared_ptr<UserProfile> DataManager::GetUserProfile(const std::string& id) {
@@ -129,12 +132,13 @@ std::shared_ptr<UserProfile> DataManager::GetUserProfile(const std::string& id) 
 }
 
 void DataManager::RemoveFriendProfile(const std::string& friendId) {
-  auto last = std::find_if(friends.rbegin(), friends.rend(), [&](auto& profile) { return profile->userID == friendId; });
+  auto last = std::find_if(friends.rbegin(), friends.rend(),
+                           [&](auto& profile) { return profile->userID == friendId; });
   if (last != friends.rend()) friends.erase(std::next(last).base());
 }
 
 void DataManager::SortFriendsByLevelAndCups() {
-  std::stable_sort(friends.begin(), friends.end(), [](auto& a, auto& b) {
+  std::sort(friends.begin(), friends.end(), [](auto& a, auto& b) {
     return a->worldLevelNum != b->worldLevelNum ? a->worldLevelNum > b->worldLevelNum : a->cups < b->cups;
   });
 }
@@ -160,11 +164,13 @@ IPromise<> DataManager::UpdateFriendsProgress(std::vector<std::shared_ptr<UserPr
   auto updated = NewPromise<>();
   std::vector<std::string> ids;
   for (auto& profile : profiles) ids.push_back(profile->userID);
-  _useProgress.GetFiendsMapProgress(ids)
+  UserProgress()
+      .GetFiendsMapProgress(ids)
       ->Then(*this,
              [profiles, updated](const std::vector<std::pair<std::string, PlokMap>>& progress) {
                for (auto& [id, map] : progress) {
-                 auto profile = std::find_if(profiles.begin(), profiles.end(), [&](auto& p) { return p->userID == id; });
+                 auto profile =
+                     std::find_if(profiles.begin(), profiles.end(), [&](auto& p) { return p->userID == id; });
                  if (profile == profiles.end()) continue;
                  (*profile)->cups = map.cp;
                  (*profile)->worldLevelNum = map.lv + 1;
@@ -183,15 +189,17 @@ IPromise<> DataManager::UpdateFriendsProgress(std::vector<std::shared_ptr<UserPr
 
 void DataManager::LevelScoreTableAddPlayer(Level& level) {
   auto row = RowOf(level.scoreTable, player);
-  if (row != level.scoreTable.end()) row->score = level.status.score;
-  else if (level.status.score > 0) level.scoreTable.push_back({player, level.status.score});
+  if (row != level.scoreTable.end())
+    row->score = level.status.score;
+  else if (level.status.score > 0)
+    level.scoreTable.push_back({player, level.status.score});
 }
 
 // Highest first; among equal best scores the player comes first.
 void DataManager::SetPlayerLevelScoreTable(Level& level) {
   auto& table = level.scoreTable;
   std::erase_if(table, [&](auto& row) { return row.profile == player; });
-  std::stable_sort(table.begin(), table.end(), [](auto& a, auto& b) { return a.score > b.score; });
+  std::sort(table.begin(), table.end(), [](auto& a, auto& b) { return a.score > b.score; });
   const int score = level.status.score;
   auto place = std::find_if(table.begin(), table.end(), [&](auto& row) { return row.score <= score; });
   table.insert(place, {player, score});

@@ -13,7 +13,8 @@ JsonValue ReadSection(const std::string& name) {
   if (!file) return {};
   std::string error;
   JsonValue json = JsonValue::Parse(file->text, &error);
-  if (!json.IsObject()) HybridDebug::Log(DebugLogType::Error, "{} can't be read: {}", path, error.empty() ? "no object" : error);
+  if (!json.IsObject())
+    HybridDebug::Log(DebugLogType::Error, "{} can't be read: {}", path, error.empty() ? "no object" : error);
   return json;
 }
 
@@ -24,8 +25,8 @@ JsonValue ReadEntry(const Level& level) {
 
 }  // namespace
 
-// Sections are numbered without a gap. What comes after a damaged one stays out as well: its levels would take other
-// numbers, and with them other levels' results.
+// Sections are numbered without a gap. What comes after a damaged one stays out as well: its levels would
+// take other numbers, and with them other levels' results.
 void DataManager::LoadSectionsData() {
   for (int num = int(sectionList.size()) + 1;; num++) {
     const std::string name = LevelFile::SectionName(num);
@@ -54,8 +55,8 @@ void DataManager::LoadSectionsData() {
       section->levelList.push_back(level);
     }
     if (int(section->levelList.size()) != LevelFile::LevelsInSection)
-      HybridDebug::Log(DebugLogType::Warning, "{} has {} normal levels, not {}", name, section->levelList.size(),
-                       LevelFile::LevelsInSection);
+      HybridDebug::Log(DebugLogType::Warning, "{} has {} normal levels, not {}", name,
+                       section->levelList.size(), LevelFile::LevelsInSection);
     sectionList.push_back(std::move(section));
   }
 }
@@ -76,7 +77,8 @@ bool DataManager::LoadLevelData(Level& level, const JsonValue& parts) {
   constexpr std::size_t enough = 5;
   for (std::size_t i = 0; i < faults.size() && i < enough; i++) {
     faults[i].entry = level.sectionJsonFileTagId + 1;
-    HybridDebug::Log(DebugLogType::Error, faults[i].Place(level.section ? level.section->name : "a level without section"));
+    HybridDebug::Log(DebugLogType::Error,
+                     faults[i].Place(level.section ? level.section->name : "a level without section"));
   }
   return faults.empty();
 }

@@ -14,8 +14,10 @@ static const Register<DataManager> type;
 void DataManager::OnCreate() {
   HybridDebug::Log(DebugLogType::Log, "DataManager Awake");
   friendsJson = JsonValue::Parse(R"({"friends":{},"sms":{}})");
-  _useProgress.OnSwitchUserDataUpdate().Add({*this, &DataManager::OnSwitchUserDataUpdate});
+  UserProgress().OnSwitchUserDataUpdate().Add({*this, &DataManager::OnSwitchUserDataUpdate});
 }
+
+PlokPlayerProgress& DataManager::UserProgress() { return MainManager::userProgress(); }
 
 std::string DataManager::UserId() { return _loginService ? _loginService->UserId() : std::string(); }
 
@@ -26,9 +28,11 @@ bool DataManager::StateIsOfAnotherPlayer() {
 }
 
 void DataManager::OnSwitchUserDataUpdate(ClientServerDataState state, const std::vector<std::string>&) {
-  if (state == ClientServerDataState::ServerUpdate || !_internetConnectivity || !_internetConnectivity->IsOnline())
+  if (state == ClientServerDataState::ServerUpdate || !_internetConnectivity ||
+      !_internetConnectivity->IsOnline())
     _userDataReadyToBeLoaded = true;
-  HybridDebug::Log(DebugLogType::Log, "OnSwitchUserDataUpdate state {} ready {}", EnumName(state), _userDataReadyToBeLoaded);
+  HybridDebug::Log(DebugLogType::Log, "OnSwitchUserDataUpdate state {} ready {}", EnumName(state),
+                   _userDataReadyToBeLoaded);
   RefreshMap();
 }
 
@@ -36,7 +40,7 @@ void DataManager::RefreshMap() {
   HybridDebug::Log(DebugLogType::Log, "RefreshMap _userDataReadyToBeLoaded {} ", _userDataReadyToBeLoaded);
   if (!_userDataReadyToBeLoaded) return;
   auto& game = MainManager::state;
-  int lv = _useProgress.Map()->lv;
+  int lv = UserProgress().Map()->lv;
   if (lv == game.worldLevelId && !StateIsOfAnotherPlayer()) return;
   LoadPlayerMapAndLevels();
   lv = std::clamp(lv, 0, std::max(0, int(levelList.size()) - 1));
@@ -55,7 +59,7 @@ void DataManager::ForceRefreshMap() {
 
 void DataManager::LoadPlayerMapAndLevels() {
   auto& game = MainManager::state;
-  const PlokMap& map = *_useProgress.Map();
+  const PlokMap& map = *UserProgress().Map();
   _stateUser = UserId();
   game.worldLevelId = std::max(0, map.lv);
   game.worldLevelNum = game.worldLevelId + 1;
@@ -84,7 +88,7 @@ void DataManager::LoadPlayerMapAndLevels() {
 
 // The totals of the level results count when they are larger than the stored ones.
 void DataManager::LoadLevelResults() {
-  const PlokLevels& results = *_useProgress.Levels();
+  const PlokLevels& results = *UserProgress().Levels();
   std::int64_t stars = 0, score = 0;
   for (auto& section : sectionList) {
     section->stars = 0;
@@ -106,8 +110,8 @@ void DataManager::LoadLevelResults() {
   game.score = int(std::clamp<std::int64_t>(score, game.score, INT32_MAX));
 }
 
-// Progress that a login has merged into the record may be ahead of the game's state: level, score, stars and cups never
-// become less by a save.
+// Progress that a login has merged into the record may be ahead of the game's state: level, score, stars and
+// cups never become less by a save.
 void DataManager::SavePlayerFile() {
   auto& game = MainManager::state;
   if (StateIsOfAnotherPlayer()) {
@@ -115,7 +119,7 @@ void DataManager::SavePlayerFile() {
     if (game.scene != "Game") ForceRefreshMap();
     return;
   }
-  PlokMap& map = *_useProgress.Map();
+  PlokMap& map = *UserProgress().Map();
   map.lv = std::max(map.lv, game.worldLevelId);
   map.sc = std::max(map.sc, game.score);
   map.st = std::max(map.st, game.stars);
@@ -129,11 +133,11 @@ void DataManager::SavePlayerFile() {
   player->worldLevelNum = game.worldLevelNum;
   player->score = game.score;
   player->cups = game.cups;
-  _useProgress.SaveMap();
+  UserProgress().SaveMap();
 }
 
 void DataManager::SavePlayerLevel(int levelNum, const LevelStatus& status, bool saveToDisk) {
-  _useProgress.Levels()->SetLevel("lv" + std::to_string(levelNum), status.score, status.stars);
+  UserProgress().Levels()->SetLevel("lv" + std::to_string(levelNum), status.score, status.stars);
   MainManager::state.tmspInSecondsFirebase = MainManager::state.tmspInSeconds;
   if (!saveToDisk) return;
   SaveLevels();

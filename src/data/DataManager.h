@@ -1,6 +1,6 @@
-// The world and the player's place in it: sections, levels, the player, the friends. It reads the level files and moves
-// progress between the stored records, the level records and the game's state. Everybody reaches it as
-// DataManager::Instance(); it exists once and outlives the scenes. Files:
+// The world and the player's place in it: sections, levels, the player, the friends. It reads the level files
+// and moves progress between the stored records, the level records and the game's state. Everybody reaches it
+// as DataManager::Instance(); it exists once and outlives the scenes. Files:
 //   DataManager.Levels.cpp    level files
 //   DataManager.Progress.cpp  the player's progress, from login to save
 //   DataManager.Friends.cpp   friends and score tables
@@ -25,7 +25,8 @@ class IDataManager {
   std::vector<std::shared_ptr<Section>> sectionList;  // index = id
   std::shared_ptr<UserProfile> player = std::make_shared<UserProfile>();
   std::vector<std::shared_ptr<UserProfile>> friends;
-  // {"friends": {id: {"userName", "imageURL", "map": {lv, sc, cp}, "levels": {"lv7": {"sc"}}}}, "sms": {…}, "fbtmsp"}
+  // {"friends": {id: {"userName", "imageURL", "map": {lv, sc, cp}, "levels": {"lv7": {"sc"}}}}, "sms": {…},
+  // "fbtmsp"}
   JsonValue friendsJson;
 
   virtual PlokPlayerProgress& UserProgress() = 0;
@@ -46,7 +47,7 @@ class IDataManager {
   virtual void SavePlayerFile() = 0;
   virtual void SavePlayerLevel(int levelNum, const LevelStatus& status, bool saveToDisk) = 0;
   virtual void ResetPlayerLevels() = 0;
-  virtual void RefreshMap() = 0;       // moves the player to progress that has arrived
+  virtual void RefreshMap() = 0;  // moves the player to progress that has arrived
   virtual void ForceRefreshMap() = 0;
   virtual bool UserDataReadyToBeLoaded() const = 0;
 
@@ -55,7 +56,8 @@ class IDataManager {
   virtual void ResetPlayerProfileFacebookData() = 0;
   virtual void LoadPlayerFacebookFriendsFile() = 0;
   virtual void SavePlayerFacebookFriendsFile() = 0;
-  // `entry` brings news of "map" and "levels"; without it, and without a profile, the document's own entry counts.
+  // `entry` brings news of "map" and "levels"; without it, and without a profile, the document's own entry
+  // counts.
   virtual void FriendJsonToProfile(const std::string& id, const JsonValue* entry = nullptr,
                                    std::shared_ptr<UserProfile> profile = nullptr) = 0;
   virtual void SetPlayerLevelScoreTable(Level& level) = 0;
@@ -70,7 +72,7 @@ class DataManager final : public Singleton<IDataManager, DataManager> {
  public:
   void OnCreate() override;
 
-  PlokPlayerProgress& UserProgress() override { return _useProgress; }
+  PlokPlayerProgress& UserProgress() override;
 
   void LoadSectionsData() override;
   void LoadLevelTags(Level& level, const JsonValue& entry) override;
@@ -79,12 +81,12 @@ class DataManager final : public Singleton<IDataManager, DataManager> {
   bool LoadLevelData(Level& level, const JsonValue& parts) override;
 
   void LoadPlayerFile() override { LoadPlayerMapAndLevels(); }
-  void SaveItemsFile() override { _useProgress.SaveInventory(); }
+  void SaveItemsFile() override { UserProgress().SaveInventory(); }
   void LoadPlayerMapAndLevels() override;
-  void SaveLevels() override { _useProgress.SaveLevels(); }
+  void SaveLevels() override { UserProgress().SaveLevels(); }
   void SavePlayerFile() override;
   void SavePlayerLevel(int levelNum, const LevelStatus& status, bool saveToDisk) override;
-  void ResetPlayerLevels() override { _useProgress.Levels()->Clear(); }
+  void ResetPlayerLevels() override { UserProgress().Levels()->Clear(); }
   void RefreshMap() override;
   void ForceRefreshMap() override;
   bool UserDataReadyToBeLoaded() const override { return _userDataReadyToBeLoaded; }
@@ -113,7 +115,6 @@ class DataManager final : public Singleton<IDataManager, DataManager> {
   std::string FriendsFile() const;  // of the connected account; empty without one
   bool LoggedInToFacebook() const;
 
-  PlokPlayerProgress _useProgress;
   LazySLV<IInternetConnectivity> _internetConnectivity;
   LazySLV<ILoginService> _loginService;
   LazySLV<IFacebookService> _facebookService;

@@ -11,16 +11,18 @@ void MainManager::CheckEnableGameSparks() {
   m_gameSparks->SetActive(true);
 }
 
-// The backend learns of a level reached while it was not there. What could not be posted is tried again with the next
-// data.
+// The backend learns of a level reached while it was not there. What could not be posted is tried again with
+// the next data.
 void MainManager::OnPlayerDataLoaded() {
   Ref<GameSparksManager> backend = GameSparksManager::m_instance;
   if (!backend) return;
   auto done = [backend](bool succeeded) {
     if (succeeded && backend) backend->OnPlayerDataLoaded = nullptr;
   };
-  if (backend->m_score < state.worldLevelId) PostCurrentScoreToServer(done);
-  else done(true);
+  if (backend->m_score < state.worldLevelId)
+    PostCurrentScoreToServer(done);
+  else
+    done(true);
 }
 
 void MainManager::PostCurrentScoreToServer(std::function<void(bool)> callback) {
@@ -33,7 +35,9 @@ void MainManager::SaveGameToServer(bool) {
 }
 
 void MainManager::WorldLevelChanged() {
-  if (auto& backend = GameSparksManager::m_instance) backend->SetPlayerLevel(state.worldLevelId);
+  if (auto& backend = GameSparksManager::m_instance)
+    backend->SetPlayerLevel(state.worldLevelId);
   else if (Instance && Instance->m_gameSparks)
-    if (auto waiting = Instance->m_gameSparks->Get<GameSparksManager>()) waiting->SetPlayerLevel(state.worldLevelId);
+    if (auto waiting = Instance->m_gameSparks->Get<GameSparksManager>())
+      waiting->SetPlayerLevel(state.worldLevelId);
 }

@@ -11,6 +11,13 @@
 #include "framework/HybridDebug.h"
 #include "shell/MainManager.h"
 
+namespace {
+template <class Message>
+void Send(const Message& message) {
+  if (auto* hub = MainManager::Instance->_inGameMessageBus.Value()) hub->SendMessage(message);
+}
+}  // namespace
+
 // ---- Settings of the server, and the player's records
 
 PlokConfigurations& MainManager::configurations() {
@@ -24,7 +31,8 @@ PlokPlayerProgress& MainManager::userProgress() {
 
 int MainManager::livesDefault() {
   auto& all = configurations();
-  return all.FeatureFlags()->useEnergySystem ? all.EnergySystem()->maxEnergy : all.GameSettingsConfig()->livesDefault;
+  return all.FeatureFlags()->useEnergySystem ? all.EnergySystem()->maxEnergy
+                                             : all.GameSettingsConfig()->livesDefault;
 }
 int MainManager::livesDefaultRestoreTimeInSeconds() {
   auto& all = configurations();
@@ -32,8 +40,12 @@ int MainManager::livesDefaultRestoreTimeInSeconds() {
                                              : all.GameSettingsConfig()->livesDefaultRestoreTimeInSeconds;
 }
 int MainManager::coinOfferCoins() { return configurations().GameSettingsConfig()->coinOfferCoins; }
-int MainManager::coinOfferNextLevelOffset() { return configurations().GameSettingsConfig()->coinOfferNextLevelOffset; }
-int MainManager::storeOfferNextLevelOffset() { return configurations().GameSettingsConfig()->storeOfferNextLevelOffset; }
+int MainManager::coinOfferNextLevelOffset() {
+  return configurations().GameSettingsConfig()->coinOfferNextLevelOffset;
+}
+int MainManager::storeOfferNextLevelOffset() {
+  return configurations().GameSettingsConfig()->storeOfferNextLevelOffset;
+}
 int MainManager::levelsUntilInfiniteLivesContinueBonus() {
   return configurations().GameSettingsConfig()->levelsUntilInfiniteLivesContinueBonus;
 }
@@ -52,10 +64,11 @@ int& MainManager::piggyBankBalance() { return userProgress().Inventory()->piggyB
 void MainManager::SetCoins(int incdec, bool pumpIt, bool timeOut, bool sendUpdateCoins) {
   coins() = int(std::clamp<std::int64_t>(std::int64_t(coins()) + incdec, 0, INT32_MAX));
   userProgress().SaveInventory();
-  if (Instance && sendUpdateCoins) Send(UpdateCoinsBalanceMessage(Instance, pumpIt, timeOut));
+  if (Instance && sendUpdateCoins) Send(UpdateCoinsBalanceMessage(*Instance, pumpIt, timeOut));
 }
 
-void MainManager::SetCoinsSpent(int coinsSpent, BuyType item, int amount, TabPath tabPath, bool playingInTournament) {
+void MainManager::SetCoinsSpent(int coinsSpent, BuyType item, int amount, TabPath tabPath,
+                                bool playingInTournament) {
   const int cost = std::abs(coinsSpent);
   SetCoins(-cost, false, true, true);
   DeltaDNAManager::EventTransactionSpentCoins(item, amount, cost, tabPath, playingInTournament);
@@ -78,15 +91,21 @@ namespace {
 // The rainbow forms share the count of their plain form. Null: no such booster.
 int* CountOf(BoosterType type) {
   switch (type) {
-    case BoosterType::UNDO: return &MainManager::undo();
+    case BoosterType::UNDO:
+      return &MainManager::undo();
     case BoosterType::ROW_BLASTER:
-    case BoosterType::RAINBOW_ROW_BLASTER: return &MainManager::row();
+    case BoosterType::RAINBOW_ROW_BLASTER:
+      return &MainManager::row();
     case BoosterType::COL_BLASTER:
-    case BoosterType::RAINBOW_COL_BLASTER: return &MainManager::col();
+    case BoosterType::RAINBOW_COL_BLASTER:
+      return &MainManager::col();
     case BoosterType::STAR_BLASTER:
-    case BoosterType::RAINBOW_STAR_BLASTER: return &MainManager::star();
-    case BoosterType::WILD_BRICK: return &MainManager::wildBricks();
-    default: return nullptr;
+    case BoosterType::RAINBOW_STAR_BLASTER:
+      return &MainManager::star();
+    case BoosterType::WILD_BRICK:
+      return &MainManager::wildBricks();
+    default:
+      return nullptr;
   }
 }
 
@@ -120,7 +139,7 @@ void MainManager::WildBrickCheck() {
 }
 
 void MainManager::SendUpdateBoosterButtonMessage(BoosterType type, bool shouldPulse) {
-  if (Instance) Send(UpdateBoosterButtonMessage(Instance, type, shouldPulse));
+  if (Instance) Send(UpdateBoosterButtonMessage(*Instance, type, shouldPulse));
 }
 
 void MainManager::CheckScoreToUnlockBoosters() {
@@ -156,6 +175,8 @@ void MainManager::SetLives(int inc, bool FirstLifeTimeReset) {
     }
   }
 
+  // No wait is longer than the one for all lives, even when the device's clock was set back.
+  allBack = std::min(allBack, now + restore * most);
   state.lives = most;
   state.livesNextLifeRestoreTime = 0;
   if (now < allBack) {
@@ -174,7 +195,7 @@ void MainManager::SetLives(int inc, bool FirstLifeTimeReset) {
 void MainManager::SetInfiniteLives(int hours) {
   auto& prefs = PlayerPrefsManager::state;
   const std::int64_t now = state.tmspInSeconds;
-  const bool running = prefs.livesInfiniteFrom < now && now < prefs.livesInfiniteTo;
+  const bool running = prefs.livesInfiniteFrom <= now && now < prefs.livesInfiniteTo;
   prefs.livesInfiniteTo = (running ? prefs.livesInfiniteTo : now) + std::int64_t(hours) * 3600;
   prefs.livesInfiniteFrom = now;
   prefs.livesLastLifeRestoreTime = 0;

@@ -1,10 +1,10 @@
+#include "shell/MainManager.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Resources.h"
 #include "engine/Text.h"
 #include "framework/HybridDebug.h"
 #include "framework/Json.h"
 #include "framework/Unicode.h"
-#include "shell/MainManager.h"
 
 namespace {
 
@@ -62,7 +62,35 @@ void MainManager::LoadLocalizationIfNecessary() {
 
 std::string MainManager::GetText(std::string_view tag) {
   std::string key(tag);
-  if (state.languageJson)
+  if (state.languageJson && !key.empty())
     if (auto found = state.languageJson->find(key); found != state.languageJson->end()) return found->second;
   return key;
+}
+
+bool MainManager::IsArabic(char16_t c) {
+  return (c >= 0x600 && c <= 0x6FF) || (c >= 0x750 && c <= 0x77F) || (c >= 0xFB50 && c <= 0xFC3F) ||
+         (c >= 0xFE70 && c <= 0xFEFC);
+}
+
+std::u16string MainManager::Reverse(std::u16string_view s) { return {s.rbegin(), s.rend()}; }
+
+std::string MainManager::ConvertString(std::string_view source) {
+  std::u16string line, word;
+  auto flush = [&] {
+    line.insert(0, Reverse(word));
+    word.clear();
+  };
+  for (char16_t c : ToUtf16(source)) {
+    if (IsArabic(c)) {
+      word += c;
+      continue;
+    }
+    flush();
+    if (c == u' ')
+      line.insert(0, 1, c);
+    else
+      line += c;
+  }
+  flush();
+  return ToUtf8(line);
 }

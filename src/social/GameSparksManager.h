@@ -1,4 +1,5 @@
-// The hosted game backend: player data, leaderboards, clans. Its object is inactive until the player is far enough.
+// The hosted game backend: player data, leaderboards, clans. Its object is inactive until the player is far
+// enough.
 #pragma once
 
 #include <functional>
@@ -15,6 +16,8 @@ class GameSparksManager : public Component {
 
   virtual int MinLevelForGameSparks() const = 0;
   virtual void SetPlayerLevel(int level) = 0;
-  virtual void PostToGlobalLeaderboard(int score1, int score2, int score3, std::function<void(bool)> callback) = 0;
-  virtual void SaveGame(const std::string& base64, int premiumCurrency, int lives, std::function<void(bool)> callback) = 0;
+  virtual void PostToGlobalLeaderboard(int score1, int score2, int score3,
+                                       std::function<void(bool)> callback) = 0;
+  virtual void SaveGame(const std::string& base64, int premiumCurrency, int lives,
+                        std::function<void(bool)> callback) = 0;
 };
