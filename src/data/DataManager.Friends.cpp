@@ -3,10 +3,9 @@
 #include "data/DataManager.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Files.h"
-#include "framework/GeneralFunctions.h"
+#include "engine/Sprite.h"
 #include "framework/HybridDebug.h"
 #include "framework/IInternetConnectivity.h"
-#include "fx/AtlasGUI2.h"
 #include "map/MapGUIFacebookNotificationsButton.h"
 #include "shell/Curtain.h"
 #include "shell/MainManager.h"
@@ -109,7 +108,7 @@ void DataManager::SetPlayerProfileFacebookData() {
   player->userSpr = nullptr;
   if (player->userID.empty()) {
     player->userName = "YOU";
-    player->userSpr = AtlasGUI2::state.sprPlokie;
+    player->userSpr = Sprite::Load("plokie");
   }
   LoadPlayerFacebookFriendsFile();
 }
@@ -153,7 +152,7 @@ void DataManager::GetFriendsProgress() {
   UpdateFriendsProgress(friends)
       ->Then(*this,
              [this, goOn] {
-               friendsJson.Set("fbtmsp", std::to_string(GeneralFunctions::TimeStampToPlokTime()));
+               friendsJson.Set("fbtmsp", std::to_string(MainManager::state.tmspInSeconds));
                SavePlayerFacebookFriendsFile();
                goOn(true);
              })

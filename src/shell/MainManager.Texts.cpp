@@ -4,7 +4,6 @@
 #include "engine/Text.h"
 #include "framework/HybridDebug.h"
 #include "framework/Json.h"
-#include "framework/Unicode.h"
 
 namespace {
 
@@ -73,24 +72,3 @@ bool MainManager::IsArabic(char16_t c) {
 }
 
 std::u16string MainManager::Reverse(std::u16string_view s) { return {s.rbegin(), s.rend()}; }
-
-std::string MainManager::ConvertString(std::string_view source) {
-  std::u16string line, word;
-  auto flush = [&] {
-    line.insert(0, Reverse(word));
-    word.clear();
-  };
-  for (char16_t c : ToUtf16(source)) {
-    if (IsArabic(c)) {
-      word += c;
-      continue;
-    }
-    flush();
-    if (c == u' ')
-      line.insert(0, 1, c);
-    else
-      line += c;
-  }
-  flush();
-  return ToUtf8(line);
-}
