@@ -6,19 +6,21 @@ namespace {
 
 class PlayTest : public BoardTest {};
 
+// Every kind of brick in every shape of board, with throws into cascades, boosters, undos and continues at random.
 TEST_F(PlayTest, MadeUpLevelsAlwaysSettle) {
-  int count = std::getenv("GAMES") ? std::atoi(std::getenv("GAMES")) : 100;
-  int from = std::getenv("FROM") ? std::atoi(std::getenv("FROM")) : 1;
-  std::map<BareScreen::End, int> ends;
-  for (int seed = from; seed < from + count; seed++) {
-    auto level = RandomLevel(seed);
-    if (level->data.empty()) continue;
-    LevelPlayer player{.seed = std::uint64_t(seed), .wild = true};
-    PlayedLevel result = player.Play(level);
-    ends[result.end]++;
-    EXPECT_EQ(result.stuck, "") << "seed " << seed;
+  for (std::uint64_t seed = 1; seed <= 150; seed++) {
+    LevelPlayer player{.seed = seed, .wild = true};
+    EXPECT_EQ(player.Play(RandomLevel(seed)).stuck, "") << "seed " << seed;
   }
-  for (auto [end, n] : ends) printf("%s %d\n", std::string(EnumName(end)).c_str(), n);
+}
+
+TEST_F(PlayTest, OneSeedOneGame) {
+  auto play = [](std::uint64_t seed) {
+    auto result = LevelPlayer{.seed = seed}.Play(RandomLevel(3));
+    return std::tuple(result.end, result.moves, result.score, result.seconds);
+  };
+  EXPECT_EQ(play(5), play(5));
+  EXPECT_NE(play(5), play(6));
 }
 
 }  // namespace
