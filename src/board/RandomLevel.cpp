@@ -2,7 +2,6 @@
 
 #include "board/Grid.h"
 #include "data/LevelFile.h"
-#include "engine/Log.h"
 #include "engine/Random.h"
 #include "framework/Json.h"
 
@@ -72,7 +71,6 @@ std::shared_ptr<Level> RandomLevel(std::uint64_t seed) {
       next += chance.Chance(0.1f) ? "zcj9876mt"[chance.Range(0, 8)] : char('0' + chance.Range(1, colors));
     parts.Add(JsonValue::Object({{"CELLMAP", rows}, {"NEXT", next}, {"COLORS", chance.Range(1, 5)}}));
   }
-  auto faults = LevelFile::LoadParts(*level, parts, 10);
-  if (!faults.empty()) LogError("{}", faults.front().Place("made-up level"));
-  return level;
+  // Now and then nothing comes out that could be played.
+  return LevelFile::LoadParts(*level, parts, 10).empty() ? level : RandomLevel(seed + 1'000'000);
 }
