@@ -6,18 +6,20 @@
 #include <string>
 #include <vector>
 
+struct DeltaDNAState {
+  bool initialized = false;  // the service has started
+  std::vector<std::int64_t> segmentIds;
+  std::function<void(const std::string& stage, bool passed, const std::string& error)> loginFlow;
+};
+
 class DeltaDNAManager {
  public:
-  struct State {
-    bool initialized = false;  // the service has started
-    std::vector<std::int64_t> segmentIds;
-    std::function<void(const std::string& stage, bool passed, const std::string& error)> loginFlow;
-  };
-  static inline State state;
+  static inline DeltaDNAState state;
   static void ResetState() { state = {}; }  // for tests
 
   // A step of the way from the login to the player's data.
-  static void EventLoginFlow(const std::string& flowStage, bool hasPassed, const std::string& errorMessage = {}) {
+  static void EventLoginFlow(const std::string& flowStage, bool hasPassed,
+                             const std::string& errorMessage = {}) {
     if (state.loginFlow) state.loginFlow(flowStage, hasPassed, errorMessage);
   }
   // The groups that the server put the player in; an empty list changes nothing.

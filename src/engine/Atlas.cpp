@@ -48,10 +48,10 @@ void Atlas::Read(const std::string& file) {
       Sprite s;
       std::size_t page = 0;
       float x, y, w, h, unit;
-      if (words >> s.name >> page >> x >> y >> w >> h >> unit >> s.pivot.x >> s.pivot.y >> s.left >> s.bottom >>
-              s.right >> s.top &&
-          page < own.size() && unit > 0 && x >= 0 && y >= 0 && w > 0 && h > 0 && x + w <= float(own[page]->Width()) &&
-          y + h <= float(own[page]->Height())) {
+      if (words >> s.name >> page >> x >> y >> w >> h >> unit >> s.pivot.x >> s.pivot.y >> s.left >>
+              s.bottom >> s.right >> s.top &&
+          page < own.size() && unit > 0 && x >= 0 && y >= 0 && w > 0 && h > 0 &&
+          x + w <= float(own[page]->Width()) && y + h <= float(own[page]->Height())) {
         s.size = {w / unit, h / unit};
         for (float* margin : {&s.left, &s.bottom, &s.right, &s.top}) *margin /= unit;
         s.texture = own[page];
@@ -67,7 +67,9 @@ void Atlas::Read(const std::string& file) {
   pages.insert(pages.end(), own.begin(), own.end());
 }
 
-bool Atlas::Has(std::string_view name) const { return sprites.contains(name) || sprites.contains(LastPart(name)); }
+bool Atlas::Has(std::string_view name) const {
+  return sprites.contains(name) || sprites.contains(LastPart(name));
+}
 
 SpriteRef Atlas::Find(std::string_view name) {
   for (auto wanted : {name, LastPart(name)})
@@ -104,7 +106,8 @@ SpriteRef Sprite::From(const Picture& picture, Area area, float pixelsPerUnit) {
   Area whole{{0, 0}, {float(picture.width), float(picture.height)}};
   area = area.Empty() ? whole : area.Common(whole);
   if (area.Empty()) return nullptr;
-  int x = int(area.min.x), y = int(area.min.y), w = std::max(1, int(area.max.x) - x), h = std::max(1, int(area.max.y) - y);
+  int x = int(area.min.x), y = int(area.min.y), w = std::max(1, int(area.max.x) - x),
+      h = std::max(1, int(area.max.y) - y);
   Picture piece{w, h, {}};
   for (int row = y; row < y + h; row++) {
     auto from = picture.pixels.begin() + (std::ptrdiff_t(row) * picture.width + x) * 4;

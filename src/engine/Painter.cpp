@@ -20,14 +20,16 @@ Area Join(const Area& a, const Area& b) {
 // The upright box around a rectangle of a plane.
 Area BoxOf(const Affine& m, const Area& a) {
   Vec2 center = m(a.Center()), half = a.Size() * 0.5f;
-  Vec2 reach{std::abs(m.xx * half.x) + std::abs(m.yx * half.y), std::abs(m.xy * half.x) + std::abs(m.yy * half.y)};
+  Vec2 reach{std::abs(m.xx * half.x) + std::abs(m.yx * half.y),
+             std::abs(m.xy * half.x) + std::abs(m.yy * half.y)};
   return {center - reach, center + reach};
 }
 
 SDL_Vertex Between(const SDL_Vertex& a, const SDL_Vertex& b, float t) {
   auto mix = [t](Uint8 x, Uint8 y) { return Uint8(std::lround(Lerp(float(x), float(y), t))); };
   return {{Lerp(a.position.x, b.position.x, t), Lerp(a.position.y, b.position.y, t)},
-          {mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b), mix(a.color.a, b.color.a)},
+          {mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b),
+           mix(a.color.a, b.color.a)},
           {Clamp01(Lerp(a.tex_coord.x, b.tex_coord.x, t)), Clamp01(Lerp(a.tex_coord.y, b.tex_coord.y, t))}};
 }
 }  // namespace
@@ -110,8 +112,8 @@ void Painter::Piece(std::span<const Vec2> points, const Area& place, const Area&
   int n = 0;
   for (Vec2 p : points) {
     Vec2 at = plane(place.min + place.Size() * p);
-    Vec2 from = plain ? batch->texture->White()
-                      : Vec2(Lerp(uv.min.x, uv.max.x, p.x), Lerp(uv.max.y, uv.min.y, p.y));
+    Vec2 from =
+        plain ? batch->texture->White() : Vec2(Lerp(uv.min.x, uv.max.x, p.x), Lerp(uv.max.y, uv.min.y, p.y));
     v[n++] = {{at.x, at.y}, ink, {from.x, from.y}};
   }
   Cut(v, n);
@@ -160,8 +162,8 @@ void Painter::Flush(const std::shared_ptr<SDL_Renderer>& renderer) {
       int first = int(indices.size() / 6 * 4);
       for (int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
     }
-    if (SDL_RenderGeometry(renderer.get(), b.texture->On(renderer), b.corners.data(), int(b.count), indices.data(),
-                           int(b.count / 4 * 6)) != 0)
+    if (SDL_RenderGeometry(renderer.get(), b.texture->On(renderer), b.corners.data(), int(b.count),
+                           indices.data(), int(b.count / 4 * 6)) != 0)
       LogError("drawing {} quads: {}", b.count / 4, SDL_GetError());
     b.count = 0;
   }

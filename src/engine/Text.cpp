@@ -8,7 +8,8 @@ static const Register<Text> type;
 
 void Text::Bind(Fields& f) {
   Graphic::Bind(f);
-  f("text", text)("font", font)("material", material)("fontSize", fontSize)("autoSize", autoSize)("minSize", minSize);
+  f("text", text)("font", font)("material", material)("fontSize", fontSize)("autoSize", autoSize)("minSize",
+                                                                                                  minSize);
   f("lineSpacing", lineSpacing)("wrap", wrap)("alignX", alignX)("alignY", alignY)("markup", markup);
 }
 
@@ -19,15 +20,15 @@ class TextEngine {
     static const std::shared_ptr<const Typeface> none;
     if (t.shape) {
       auto& w = t.shape->wish;
-      bool same = w.room == room && (t.font ? t.font == w.font : t.shape->defaultFont) && w.fontSize == t.fontSize &&
-                  w.minSize == t.minSize && w.lineSpacing == t.lineSpacing && w.autoSize == t.autoSize &&
-                  w.wrap == t.wrap && w.markup == t.markup && w.alignX == t.alignX && w.alignY == t.alignY &&
-                  w.text == t.text;
+      bool same = w.room == room && (t.font ? t.font == w.font : t.shape->defaultFont) &&
+                  w.fontSize == t.fontSize && w.minSize == t.minSize && w.lineSpacing == t.lineSpacing &&
+                  w.autoSize == t.autoSize && w.wrap == t.wrap && w.markup == t.markup &&
+                  w.alignX == t.alignX && w.alignY == t.alignY && w.text == t.text;
       if (same) return *t.shape;
     }
     auto font = std::static_pointer_cast<const Typeface>(t.font ? t.font : Font::Load({}));
-    t.shape = std::make_shared<TextShape>(TextWish{t.text, font, t.fontSize, t.minSize, t.lineSpacing, t.autoSize, t.wrap,
-                                                   t.markup, t.alignX, t.alignY, room});
+    t.shape = std::make_shared<TextShape>(TextWish{t.text, font, t.fontSize, t.minSize, t.lineSpacing,
+                                                   t.autoSize, t.wrap, t.markup, t.alignX, t.alignY, room});
     t.shape->defaultFont = !t.font;
     return *t.shape;
   }
@@ -50,7 +51,8 @@ namespace {
 constexpr int LargestLetters = 256;  // pixels; larger ones are enlarged pictures
 constexpr int SteadyFrames = 3;
 
-// While a text grows or shrinks it is drawn from the letters it has; at rest they are painted at the size shown.
+// While a text grows or shrinks it is drawn from the letters it has; at rest they are painted at the size
+// shown.
 bool NeedsPaint(TextShape& s, float scale, const MaterialRef& material, bool still) {
   s.steady = scale == s.lastScale ? s.steady + 1 : 0;
   s.lastScale = scale;
@@ -60,13 +62,15 @@ bool NeedsPaint(TextShape& s, float scale, const MaterialRef& material, bool sti
 }
 
 // One soft picture of all letters of a line, so that overlaps of their shadows don't show.
-void PaintShadow(TextShape& s, const std::vector<TextShape::Piece>& from, const std::vector<Painted>& pictures, Vec2 offset) {
+void PaintShadow(TextShape& s, const std::vector<TextShape::Piece>& from,
+                 const std::vector<Painted>& pictures, Vec2 offset) {
   for (std::size_t i = 0; i < from.size();) {
     std::size_t end = i;
     Area all = from[i].place;
     for (; end < from.size() && from[end].line == from[i].line; end++) {
       auto& p = from[end].place;
-      all = {{std::min(all.min.x, p.min.x), std::min(all.min.y, p.min.y)}, {std::max(all.max.x, p.max.x), std::max(all.max.y, p.max.y)}};
+      all = {{std::min(all.min.x, p.min.x), std::min(all.min.y, p.min.y)},
+             {std::max(all.max.x, p.max.x), std::max(all.max.y, p.max.y)}};
     }
     // Half the resolution, with room for the soft edge.
     int width = int(all.Size().x) / 2 + 3, height = int(all.Size().y) / 2 + 3;
@@ -82,13 +86,17 @@ void PaintShadow(TextShape& s, const std::vector<TextShape::Piece>& from, const 
         }
     }
     for (int y = 0; y < height * 2; y++)
-      for (int x = 0; x < width * 2; x++) sums[std::size_t(y / 2 * width + x / 2)] += full[std::size_t(y * width * 2 + x)];
+      for (int x = 0; x < width * 2; x++)
+        sums[std::size_t(y / 2 * width + x / 2)] += full[std::size_t(y * width * 2 + x)];
     std::vector<std::uint8_t> half;
     for (int sum : sums) half.push_back(std::uint8_t(sum / 4));
     Painted kept = Letters::Get().Keep(half, width, height);
     if (!kept.sheet) continue;
     Vec2 corner = Vec2(all.min.x - 2, all.max.y + 2) + offset;
-    s.shadows.push_back({{{corner.x, corner.y - float(height * 2)}, {corner.x + float(width * 2), corner.y}}, kept.uv, kept.sheet, 0,
+    s.shadows.push_back({{{corner.x, corner.y - float(height * 2)}, {corner.x + float(width * 2), corner.y}},
+                         kept.uv,
+                         kept.sheet,
+                         0,
                          from[end - 1].line});
   }
 }
@@ -112,7 +120,11 @@ void Paint(TextShape& s, float scale, const MaterialRef& material) {
       const Painted& p = letters.Paint(*g.face, g.index, height, s.marked.styles[g.style].bold, wider);
       if (!p.sheet) return;
       Vec2 corner{std::round(g.at.x * s.scale) + float(p.left), std::round(g.at.y * s.scale) + float(p.top)};
-      pieces.push_back({{{corner.x, corner.y - float(p.height)}, {corner.x + float(p.width), corner.y}}, p.uv, p.sheet, g.style, g.line});
+      pieces.push_back({{{corner.x, corner.y - float(p.height)}, {corner.x + float(p.width), corner.y}},
+                        p.uv,
+                        p.sheet,
+                        g.style,
+                        g.line});
       if (&pieces == (outline > 0 ? &s.outlines : &s.fills)) pictures.push_back(p);
     };
     for (auto& g : s.glyphs) {
@@ -120,7 +132,9 @@ void Paint(TextShape& s, float scale, const MaterialRef& material) {
       add(s.fills, g, 0);
     }
     Vec2 offset = m.shadowOffset * pixels;
-    if (m.shadow.a > 0) PaintShadow(s, outline > 0 ? s.outlines : s.fills, pictures, {std::round(offset.x), std::round(offset.y)});
+    if (m.shadow.a > 0)
+      PaintShadow(s, outline > 0 ? s.outlines : s.fills, pictures,
+                  {std::round(offset.x), std::round(offset.y)});
     if (s.generation == letters.Generation()) break;
   }
   s.covered = {{1e9f, 1e9f}, {-1e9f, -1e9f}};
@@ -140,7 +154,8 @@ void Text::Draw(Painter& painter) {
   if (s.glyphs.empty() || scale <= 0) return;
   // A text that grows out of nothing is painted as it will be at rest.
   if (NeedsPaint(s, scale, material, painter.still))
-    Paint(s, painter.still || s.steady >= SteadyFrames ? scale : std::max(scale, painter.restScale), material);
+    Paint(s, painter.still || s.steady >= SteadyFrames ? scale : std::max(scale, painter.restScale),
+          material);
 
   static const TextMaterial plain;
   const TextMaterial& m = material ? *material : plain;
@@ -182,7 +197,9 @@ void Text::Draw(Painter& painter) {
     if (!run) return Inks(fillInk, fillInk);
     // From the top of the capitals to the foot of the line.
     float foot = s.lines[p.line].baseline * s.scale;
-    auto at = [&](float y) { return painter.Mix(Lerp(bottom, top, Clamp01((y - foot) / capitals)), additive); };
+    auto at = [&](float y) {
+      return painter.Mix(Lerp(bottom, top, Clamp01((y - foot) / capitals)), additive);
+    };
     return Inks(at(p.place.max.y), at(p.place.min.y));
   });
 }

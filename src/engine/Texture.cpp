@@ -17,8 +17,9 @@ namespace {
 constexpr int ExtraRows = 4;
 
 SDL_BlendMode Premultiplied() {
-  return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
-                                    SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+  return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
+                                    SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
+                                    SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
 }
 
 // A file's bytes without reading them twice.
@@ -45,12 +46,15 @@ struct Mapped {
 Texture::Texture(int width, int height)
     : width(width), height(height), pixels(std::size_t(width) * std::size_t(height) * 4) {}
 
-Texture::Texture(const Picture& picture) : width(picture.width), height(picture.height), pixels(picture.pixels) {
+Texture::Texture(const Picture& picture)
+    : width(picture.width), height(picture.height), pixels(picture.pixels) {
   for (std::size_t i = 0; i + 3 < pixels.size(); i += 4)
-    for (int c = 0; c < 3; c++) pixels[i + std::size_t(c)] = std::uint8_t((pixels[i + std::size_t(c)] * pixels[i + 3] + 127) / 255);
+    for (int c = 0; c < 3; c++)
+      pixels[i + std::size_t(c)] = std::uint8_t((pixels[i + std::size_t(c)] * pixels[i + 3] + 127) / 255);
 }
 
-Texture::Texture(std::string file, int width, int height) : width(width), height(height), file(std::move(file)) {}
+Texture::Texture(std::string file, int width, int height)
+    : width(width), height(height), file(std::move(file)) {}
 
 Texture::~Texture() { Release(); }
 
@@ -90,7 +94,8 @@ SDL_Texture* Texture::On(const std::shared_ptr<SDL_Renderer>& renderer) const {
 }
 
 void Texture::Upload(SDL_Renderer& renderer) const {
-  made = SDL_CreateTexture(&renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height + ExtraRows);
+  made = SDL_CreateTexture(&renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width,
+                           height + ExtraRows);
   if (!made || SDL_SetTextureBlendMode(made, Premultiplied()) != 0)
     return LogError("a texture of {} x {} pixels: {}", width, height, SDL_GetError());
   std::size_t row = std::size_t(width) * 4, size = row * std::size_t(height);

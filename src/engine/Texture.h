@@ -1,5 +1,5 @@
-// Pixels that the renderer draws from: a page of an atlas, a decoded picture, or a sheet that fills up with glyphs.
-// They are sent to the renderer when they are first drawn, and again if it is another one.
+// Pixels that the renderer draws from: a page of an atlas, a decoded picture, or a sheet that fills up with
+// glyphs. They are sent to the renderer when they are first drawn, and again if it is another one.
 #pragma once
 
 #include <cstdint>

@@ -49,7 +49,8 @@ std::uint32_t Face::GlyphOf(char32_t letter) const {
 
 const Face& Typeface::FaceFor(char32_t c, const Face* previous) const {
   // Spaces and marks stay with the word they stand in.
-  bool joins = c <= ' ' || (c >= 0x300 && c < 0x370) || (c >= 0x2000 && c <= 0x200f) || (c >= 0xfe00 && c <= 0xfe0f);
+  bool joins =
+      c <= ' ' || (c >= 0x300 && c < 0x370) || (c >= 0x2000 && c <= 0x200f) || (c >= 0xfe00 && c <= 0xfe0f);
   if (joins && previous && (previous->GlyphOf(c) || c != ' ')) return *previous;
   for (auto& face : faces)
     if (face->GlyphOf(c)) return *face;
@@ -119,9 +120,7 @@ MaterialRef Letters::MaterialAt(std::string_view path) {
   return materials[std::string(path)] = read;
 }
 
-FontRef Font::Load(std::string_view path) {
-  return Letters::Get().FontAt(path.empty() ? DefaultFont : path);
-}
+FontRef Font::Load(std::string_view path) { return Letters::Get().FontAt(path.empty() ? DefaultFont : path); }
 
 MaterialRef TextMaterial::Load(std::string_view path) { return Letters::Get().MaterialAt(path); }
 

@@ -1,5 +1,5 @@
-// Fonts as the text engine uses them: faces in the order in which they are asked for a letter, and the sheets of
-// letters painted at the size they are shown.
+// Fonts as the text engine uses them: faces in the order in which they are asked for a letter, and the sheets
+// of letters painted at the size they are shown.
 //
 //   <FontFaces>  <face file="Latin.ttf" round="0.02"/>  <face file="Arabic.ttf" size="1.1"/>  </FontFaces>
 //   <FontFaces like="Fonts/OpenSans-Bold" first="Korean.ttf"/>
@@ -88,7 +88,8 @@ class Letters {
   struct KeyHash {
     std::size_t operator()(const Key& k) const {
       std::size_t h = std::hash<const void*>()(k.face);
-      for (std::size_t v : {std::size_t(k.glyph), std::size_t(k.pixels), std::size_t(k.outline), std::size_t(k.bold)})
+      for (std::size_t v :
+           {std::size_t(k.glyph), std::size_t(k.pixels), std::size_t(k.outline), std::size_t(k.bold)})
         h = h * 1000003 + v;
       return h;
     }
