@@ -48,6 +48,10 @@ void GameControl::SetColumnToDropNext() {
   gameState = GameState::TUTORIAL;
 }
 
+bool GameControl::AcceptsTap() const {
+  return gameState == GameState::TOUCH && !winRuns && ActivePotBricks() == 0 && _gamePotline->CanThrow();
+}
+
 int GameControl::GetFirstEmptyRow(int x) const {
   int lowest = -1;
   for (int y = yI; y < yF; y++) {

@@ -3,8 +3,14 @@
 #include "board/GameControl.h"
 #include "data/DataManager.h"
 #include "data/PlayerPrefsManager.h"
-#include "framework/ServiceLocator.h"
+#include "engine/Time.h"
 #include "shell/MainManager.h"
+
+// The game clock counts years of 365 days.
+static int GameDay() {
+  DateTime now = Calendar::Local();
+  return now.year * 365 + now.dayOfYear - 1;
+}
 
 void GameControl::SetCurrentSeed() {
   const Level& level = *MainManager::state.currentLevel;
@@ -52,11 +58,11 @@ void GameControl::SetCurrentSeedCheat(int seedId) {
 }
 
 // The seed of the next level after a win. By now the world has advanced to it.
-static int SeedAfterWin(bool isLevelExtra) {
+static int SeedAfterWin(const IDataManager* data, bool isLevelExtra) {
   const auto& game = MainManager::state;
   const auto& stored = PlayerPrefsManager::state;
   const Level* next = nullptr;
-  if (LazySLV<IDataManager> data; data) {
+  if (data) {
     std::size_t index = std::size_t(isLevelExtra ? stored.levelExtraNum - 1 : game.worldLevelId);
     if (index < data->levelList.size()) next = data->levelList[index].get();
   }
@@ -85,7 +91,7 @@ void GameControl::UpdateDynamic(bool completed) {
   const auto& game = MainManager::state;
   const auto& stored = PlayerPrefsManager::state;
   if (completed) {
-    int seed = SeedAfterWin(isLevelExtra);
+    int seed = SeedAfterWin(Data(), isLevelExtra);
     if (game.hatTrickItems > 1 && MainManager::IsHatTrickEnabled()) seed = std::max(game.hatTrickItems > 2 ? 5 : 4, seed);
     PlayerPrefsManager::SetDynamicLevelCompleted(DynamicSeed(seed), 0);
     return;

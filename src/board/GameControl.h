@@ -47,6 +47,7 @@
 #include "framework/ServiceLocator.h"
 
 class BoardLook;
+class IDataManager;
 class LevelScreen;
 
 // Bricks that blast together.
@@ -113,6 +114,7 @@ class GameControl final : public Component {
   void SetColumnToDropNext();
   void TapColumn(int column);              // the same as a tap there; for scripts and the level player
   int GetFirstEmptyRow(int column) const;  // where a thrown brick lands; -1: full
+  bool AcceptsTap() const;                 // a tap on a column with room would throw now
   int lockedColumn = -1;                   // the only column a tap may choose; -1: any
 
   // ---- Groups. Searching changes nothing.
@@ -164,6 +166,7 @@ class GameControl final : public Component {
     int matches;   // bricks it would join
     int walls;     // colourless obstacles around them
   };
+  AssistantCell Assess(int column, int color) const;  // what a brick of that colour would find there; y -1: no room
   std::vector<AssistantCell> assistantList;
   float assistantDelay = 0;      // seconds until the marks glow
   void GameAssistant();
@@ -312,6 +315,7 @@ class GameControl final : public Component {
   void OnCompletedLevelPart();
   void AdvanceWorld();
   void SaveLevelClearResults();
+  IDataManager* Data() const;
   void SendEvent(int score, int stars);
   int TotalMoves() const;
   bool lossAnnounced = false;  // until moves are added or a throw is taken back

@@ -140,10 +140,13 @@ void GamePotline::Remove(int index) {
   nextList.erase(nextList.begin() + index);
 }
 
+bool GamePotline::CanThrow() const {
+  return !isMoving && pot > 0 && !nextList.empty() && BoostersHomming() == 0 &&
+         !(board->isLevelBonus && board->Screen().BonusTimeIsUp());
+}
+
 bool GamePotline::DropNext(int column, int row) {
-  if ((board->isLevelBonus && board->Screen().BonusTimeIsUp()) || isMoving || pot < 1 || BoostersHomming() > 0 ||
-      nextList.empty() || board->BrickAt(column, row))
-    return false;
+  if (!CanThrow() || board->BrickAt(column, row)) return false;
   // A record is taken only at rest, and before anything changes.
   if (board->ActiveBricks() < 1 && HommingToPotCount() < 1) {
     board->undoList.push_back(board->TakeUndo());
@@ -165,7 +168,7 @@ bool GamePotline::DropNext(int column, int row) {
 }
 
 bool GamePotline::DropNextOnLevelClear() {
-  if (isMoving || pot < 1 || BoostersHomming() > 0 || nextList.empty()) return false;
+  if (!CanThrow()) return false;
   board->Look().NextFell(nextList.front());
   Remove(0);
   SetPotValue(-1, false);
