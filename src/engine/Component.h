@@ -9,6 +9,8 @@
 #include "engine/Routine.h"
 #include "engine/SceneObject.h"
 
+struct ComponentType;
+
 class Component : public Tracked {
  public:
   Component();
@@ -27,6 +29,7 @@ class Component : public Tracked {
   virtual void Bind(Fields& f) { (void)f; }
 
   Ref<SceneObject> Owner() const { return owner; }
+  const ComponentType& Type() const { return *type; }
   bool Enabled() const { return enabled; }
   void SetEnabled(bool enable);
   bool ActiveAndEnabled() const;
@@ -43,9 +46,10 @@ class Component : public Tracked {
  private:
   friend class SceneObject;
   friend class World;
+  friend class TemplateLoader;
 
   SceneObject* owner = nullptr;
-  const struct ComponentType* type = nullptr;
+  const ComponentType* type = nullptr;
   bool enabled = true;
   bool created = false;    // OnCreate has run
   bool listening = false;  // OnEnable has run, OnDisable not
@@ -64,15 +68,6 @@ struct ComponentType {
   static void Add(const ComponentType& type);
   mutable std::unique_ptr<Layout> layout;
 };
-
-template <class T>
-std::string_view TypeName() {
-  std::string_view text = __PRETTY_FUNCTION__;
-  text = text.substr(text.rfind("T = ") + 4);
-  text.remove_suffix(1);
-  if (auto colon = text.rfind(':'); colon != text.npos) text.remove_prefix(colon + 1);
-  return text;
-}
 
 template <class T>
 const ComponentType& TypeOfComponent() {

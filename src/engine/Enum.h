@@ -11,6 +11,11 @@
 template <class E>
 inline constexpr int EnumList = 0;
 
+// Enumerations are stored and sent as numbers; those that go by name say so:
+//   template <> inline constexpr bool EnumByName<Goods> = true;
+template <class E>
+inline constexpr bool EnumByName = false;
+
 namespace enums {
 
 template <class E, E V>
@@ -18,8 +23,8 @@ constexpr std::string_view NameOf() {
   std::string_view text = __PRETTY_FUNCTION__;  // "… [E = GameState, V = GameState::TOUCH]" or "V = (GameState)7]"
   text = text.substr(text.rfind(" = ") + 3);
   text.remove_suffix(1);
-  if (text.front() == '(' || text.front() == '-' || (text.front() >= '0' && text.front() <= '9')) return {};
   if (auto colon = text.rfind(':'); colon != text.npos) text.remove_prefix(colon + 1);
+  if (text.find(')') != text.npos || text.front() == '-' || (text.front() >= '0' && text.front() <= '9')) return {};
   return text;
 }
 
@@ -78,4 +83,14 @@ constexpr std::optional<E> EnumFromName(std::string_view name) {
   for (auto& e : enums::Entries<E>)
     if (e.name == name) return e.value;
   return {};
+}
+
+// The name of a type, without the namespaces around it.
+template <class T>
+std::string_view TypeName() {
+  std::string_view text = __PRETTY_FUNCTION__;
+  text = text.substr(text.rfind("T = ") + 4);
+  text.remove_suffix(1);
+  if (auto colon = text.rfind(':'); colon != text.npos) text.remove_prefix(colon + 1);
+  return text;
 }

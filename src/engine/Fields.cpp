@@ -18,7 +18,8 @@ int ReadNumbers(std::string_view text, float* numbers, int most) {
   for (text = Trim(text); !text.empty(); text = Trim(text)) {
     std::size_t end = text.find_first_of(" \t\n");
     double d;
-    if (n == most || !ReadNumber(text.substr(0, end), d)) return -1;
+    if (n == most || !ReadNumber(text.substr(0, end), d) || std::abs(d) > std::numeric_limits<float>::max())
+      return -1;
     numbers[n++] = float(d);
     text.remove_prefix(std::min(end, text.size()));
   }

@@ -12,7 +12,9 @@
 
 #include <array>
 #include <charconv>
+#include <cmath>
 #include <concepts>
+#include <limits>
 #include <map>
 #include <memory>
 #include <optional>
@@ -54,6 +56,7 @@ struct ValueType {
   bool trivial;  // may be copied as bytes
   std::uint32_t size;
   std::string_view name;
+  bool byName;  // ENUM: stored records hold its name instead of its number
 
   void (*assign)(void* to, const void* from);
   bool (*read)(void* value, std::string_view text);  // false: the text is no such value, which stays as it was
@@ -80,6 +83,8 @@ struct ValueType {
 
   // RECORD
   const Layout* (*layout)();
+  // What is wrong with the record as a whole, or empty: from its `std::string_view Fault() const`, where it has one.
+  std::string_view (*fault)(const void*);
 };
 
 template <class T>
@@ -227,7 +232,7 @@ struct Make<T> {
     } else {
       t.read = [](void* v, std::string_view s) {
         double d;
-        if (!ReadNumber(s, d)) return false;
+        if (!ReadNumber(s, d) || std::abs(d) > std::numeric_limits<T>::max()) return false;
         As<T>(v) = T(d);
         return true;
       };
@@ -252,6 +257,7 @@ template <class T>
 struct Make<T> {
   static ValueType Type() {
     auto t = Basic<T>(ValueType::Kind::ENUM, "name of a value");
+    t.byName = EnumByName<T>;
     t.setInteger = [](void* v, std::int64_t i) { As<T>(v) = T(i); };
     t.getInteger = [](const void* v) { return std::int64_t(As<T>(v)); };
     t.read = [](void* v, std::string_view s) {
@@ -282,7 +288,7 @@ template <class T>
 struct Make<Ref<T>> {
   static ValueType Type() {
     auto t = Basic<Ref<T>>(std::is_same_v<T, SceneObject> ? ValueType::Kind::OBJECT : ValueType::Kind::COMPONENT,
-                           "reference");
+                           TypeName<T>());
     t.refer = [](void* v, Tracked* target) {
       T* object = dynamic_cast<T*>(target);
       if (target && !object) return false;
@@ -297,7 +303,7 @@ struct Make<Ref<T>> {
 template <ResourceType T>
 struct Make<std::shared_ptr<const T>> {
   static ValueType Type() {
-    auto t = Basic<std::shared_ptr<const T>>(ValueType::Kind::RESOURCE, "resource");
+    auto t = Basic<std::shared_ptr<const T>>(ValueType::Kind::RESOURCE, TypeName<T>());
     t.read = [](void* v, std::string_view path) {
       auto r = path.empty() ? nullptr : T::Load(path);
       As<std::shared_ptr<const T>>(v) = r;
@@ -379,6 +385,7 @@ struct Make<T> {
   static ValueType Type() {
     auto t = Basic<T>(ValueType::Kind::RECORD, "record");
     t.layout = [] { return &LayoutOf<T>(); };
+    if constexpr (requires(const T& r) { r.Fault(); }) t.fault = [](const void* v) { return As<T>(v).Fault(); };
     return t;
   }
 };

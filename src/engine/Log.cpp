@@ -9,7 +9,11 @@ LogSink& Sink() {
   static LogSink& sink = *new LogSink;
   return sink;
 }
+thread_local LogPlace* innermost = nullptr;
 }  // namespace
+
+LogPlace::LogPlace(std::string place) : place(std::move(place)), outer(innermost) { innermost = this; }
+LogPlace::~LogPlace() { innermost = outer; }
 
 void SetLogSink(LogSink sink) {
   std::lock_guard guard(lock);
@@ -17,6 +21,12 @@ void SetLogSink(LogSink sink) {
 }
 
 void Log(Severity severity, std::string_view text) {
+  std::string placed;
+  for (LogPlace* p = innermost; p; p = p->outer) p->lines++;
+  if (innermost && !innermost->place.empty()) {
+    placed = fmt::format("{}: {}", innermost->place, text);
+    text = placed;
+  }
   LogSink sink;
   {
     std::lock_guard guard(lock);

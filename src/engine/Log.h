@@ -14,6 +14,22 @@ using LogSink = std::function<void(Severity, std::string_view text)>;
 void SetLogSink(LogSink sink);  // an empty sink: back to stderr
 void Log(Severity severity, std::string_view text);
 
+// While it lives, each line that this thread logs begins with the place: "UI/Tip.xml:3: there is no sprite …".
+// An empty place inside another leaves lines as they are.
+class LogPlace {
+ public:
+  explicit LogPlace(std::string place);
+  ~LogPlace();
+  LogPlace(const LogPlace&) = delete;
+  bool Spoken() const { return lines > 0; }  // something was logged meanwhile
+
+ private:
+  friend void Log(Severity, std::string_view);
+  std::string place;
+  int lines = 0;
+  LogPlace* outer;
+};
+
 template <class... A>
 void LogError(fmt::format_string<A...> format, A&&... args) {
   Log(Severity::ERROR, fmt::format(format, std::forward<A>(args)...));

@@ -1,2 +1,0 @@
-#include "engine/Resources.h"
-Ref<SceneObject> LoadTemplate(std::string_view) { return {}; }
