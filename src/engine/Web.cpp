@@ -63,11 +63,11 @@ class WebWorker {
   void Work() {
     while (!stopping) {
       TakeNew();
-      std::erase_if(transfers, [this](auto& t) {
-        if (!t->request->canceled) return false;
-        End(*t, "canceled");
-        return true;
-      });
+      for (std::size_t i = 0; i < transfers.size(); i++) {
+        if (!transfers[i]->request->canceled) continue;
+        End(*transfers[i], "canceled");
+        transfers.erase(transfers.begin() + std::ptrdiff_t(i--));
+      }
       int running = 0, left = 0;
       curl_multi_perform(multi, &running);
       while (CURLMsg* message = curl_multi_info_read(multi, &left))
