@@ -8,7 +8,7 @@ wrong=$(
   grep -rnE "^#include \"(platform|framework|$game)/" engine
   grep -rnE "^#include \"(framework|$game)/" platform
   grep -rnE "^#include \"($game)/" framework
-  grep -rnE "^#include [<\"]($outside)" $(ls -d */ | grep -vE '^(engine|platform)/')
+  grep -rnE "^#include [<\"]($outside)" /dev/null $(ls -d */ | grep -vE '^(engine|platform)/')
   grep -rnE '^#include <nlohmann' . | grep -v '^./framework/Json.cpp:'
 )
 [ -z "$wrong" ] && exit 0

@@ -48,9 +48,6 @@ enum class Shield { None, Horizontal, Vertical };
 // Columns, then rows.
 enum class BigBoyType { NONE, _2x2, _2x1, _1x2, _4x1, _3x1, _1x3 };
 
-// The order in which colours, ranked from most to least helpful, feed the potline: from kind to mean.
-enum class DynamicSeed { ABC, ABCD, ACBD, ADBC, BDAC, DCBA };
-
 enum class MatchStreakBonusTypes { wildBrick = 1, columnBlaster, rowBlaster, starBlaster, lives, undo, coins };
 
 inline bool IsRainbow(BoosterType type) {

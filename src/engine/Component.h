@@ -43,9 +43,15 @@ class Component : public Tracked {
     return owner->Get<T>();
   }
 
+ protected:
+  // What it means for drawing and taps, so that nobody has to ask for its type.
+  enum class Role : std::uint8_t { NONE, GRAPHIC, GROUP, CLIP };
+  Role role = Role::NONE;
+
  private:
   friend class SceneObject;
   friend class World;
+  friend class Stage;
   friend class TemplateLoader;
 
   SceneObject* owner = nullptr;

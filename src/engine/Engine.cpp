@@ -14,7 +14,14 @@
 namespace {
 Engine* current = nullptr;
 constexpr double LongestFrame = 0.1;
+
+std::vector<void (*)(Engine&)>& Installers() {
+  static auto& list = *new std::vector<void (*)(Engine&)>;
+  return list;
+}
 }  // namespace
+
+EnginePart::EnginePart(void (*install)(Engine&)) { Installers().push_back(install); }
 
 int Engine::NextPart() {
   static std::atomic<int> next = 0;
@@ -26,6 +33,7 @@ Engine::Engine(EngineOptions o) : screenWidth(o.width), screenHeight(o.height), 
   current = this;
   clock.utcMilliseconds = options.utcMilliseconds;
   world = std::make_unique<World>();
+  for (auto install : Installers()) install(*this);
 }
 
 Engine::~Engine() {

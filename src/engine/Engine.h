@@ -93,3 +93,9 @@ class Engine {
   std::unique_ptr<World> world;
   bool quitting = false;
 };
+
+// Puts a part of the engine into every new engine, by one line in its source file:
+//   static const EnginePart part([](Engine& engine) { engine.On(Engine::Phase::DRAW, "drawing", Draw); });
+struct EnginePart {
+  explicit EnginePart(void (*install)(Engine& engine));
+};

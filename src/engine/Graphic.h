@@ -10,6 +10,8 @@ class Painter;
 // Base of images and texts.
 class Graphic : public Component {
  public:
+  Graphic() { role = Role::GRAPHIC; }
+
   Color color;               // tint
   bool catchesTaps = true;   // false: a finger reaches what is below
   bool additive = false;     // light that adds up
@@ -47,6 +49,8 @@ class TapArea final : public Graphic {
 // Acts on its object and everything below it.
 class CanvasGroup final : public Component {
  public:
+  CanvasGroup() { role = Role::GROUP; }
+
   float alpha = 1;
   bool taps = true;     // false: nothing in it takes taps, and it lets them through
   bool visible = true;  // false: not drawn, though alive (a covered canvas)
@@ -54,4 +58,7 @@ class CanvasGroup final : public Component {
 };
 
 // Shows what is below it only inside its own rectangle.
-class ClipArea final : public Component {};
+class ClipArea final : public Component {
+ public:
+  ClipArea() { role = Role::CLIP; }
+};

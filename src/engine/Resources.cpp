@@ -86,6 +86,16 @@ bool Resources::Exists(std::string_view path) {
   return false;
 }
 
+std::vector<std::string> Resources::Files(std::string_view folder, std::string_view extension) {
+  std::vector<std::string> files;
+  std::error_code error;
+  for (auto& root : TheStore().folders)
+    for (auto& entry : fs::directory_iterator(root / folder, error))
+      if (entry.path().extension() == extension) files.push_back(entry.path().string());
+  std::sort(files.begin(), files.end());
+  return files;
+}
+
 // ---- Texts
 
 std::shared_ptr<const TextAsset> TextAsset::Load(std::string_view path) {

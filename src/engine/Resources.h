@@ -77,5 +77,6 @@ void UnloadUnused();  // what nobody holds any more
 // The absolute path of a content file; empty when missing. What is drawn or written by hand comes before what
 // the build made, and that before what lies beside the program.
 std::string File(std::string_view pathWithExtension);
+std::vector<std::string> Files(std::string_view folder, std::string_view extension);  // absolute, sorted
 std::optional<std::string> Bytes(std::string_view pathWithExtension);
 }  // namespace Resources

@@ -95,6 +95,7 @@ class SceneObject final : public Tracked {
   friend class World;
   friend class Component;
   friend class Routines;
+  friend class Stage;
   friend class TemplateLoader;
 
   Vec2 AnchorPoint() const;  // from the parent's pivot

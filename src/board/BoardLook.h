@@ -1,0 +1,114 @@
+// The one place where the board tells what happened, for everything that is seen and heard: images, effects, sounds.
+// The rules never wait for an answer and never ask one. A component of the scene implements it and stands on the
+// same object as GameControl; without one the board plays on unseen.
+//
+// Positions are on the screen, for a board at rest (GameControl::ToScreen). Bricks, next bricks and flights are
+// objects to follow: their rectangles are moved by the board, or they tell where they are.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "board/BoardTypes.h"
+#include "engine/Math.h"
+#include "engine/Ref.h"
+
+class BonusCountdown;
+class BoosterComet;
+class GameBrickControl;
+class GameRiseAndDrop;
+class HomingBlaster;
+class JarBrick;
+class NewBlaster;
+class UndoRun;
+struct Next;
+
+// What can happen to a brick. The brick's fields already say how it is now, unless noted.
+enum class BrickEvent {
+  MADE,               // value: its SpawnType. Draw it from its fields
+  LANDED,             // value: 1 when it fell fast enough to be heard
+  HIT,                // a hit arrives, before anything comes off; isMatched and isMatchedWith4OrMoreBricks still tell why
+  BLASTER_FIRED,      // value: the BoosterType it carried until now
+  CHAIN_BROKE,
+  ICE_BROKE,          // value: layers of ice left
+  WOOD_BROKE,
+  LOCK_OPENED,
+  BUBBLE_POPPED,      // what was inside follows as ItemRose, one call for each brick
+  BALLOON_POPPED,
+  BALLOON_ROSE,       // it follows as ItemRose
+  JAR_OPENED,         // its bricks follow as JarBrickStarted
+  COVER_GONE,         // the colour changer's ring and the shield, when the body goes
+  BODY_FELL,          // value: the colour or special digit (6 to 9) of what fell
+  COIN_TAKEN,         // the body of a coin flies to the counter
+  BODY_GATHERED,      // the body now belongs to the new blaster that its group makes
+  LAYER_SHOWN,        // the next layer is the front now
+  BIG_BROKE,          // into one brick a cell, which follow as MADE
+  SIMON_LIT,          // value: the colour whose quadrant is gone
+  SIMON_DONE,         // it became a star blaster
+  CLONE_COLOURED,     // value: the colour it took
+  COLOUR_CHANGED,     // value: the new colour of a colour changer
+  MACHINE_RELEASED,   // value: bubbles left in the machine
+  BLASTER_SHOWN,      // it carries a blaster and shows it from now on
+  TURNED_TO_BLASTER,  // a homing blaster landed on it: it goes, and a new brick stands there
+  REMOVED,            // the last word about it; its object is destroyed right after
+};
+
+// What can happen to the board or the line as a whole.
+enum class BoardEvent {
+  PART_BUILT,        // cells and bricks of a part are there: draw the frame
+  PART_IN,           // the board moves in …
+  PART_OUT,          // … and out
+  WON,               // the board moves out and the celebration begins
+  NO_ROOM,           // a tap on a full column
+  GROUPS_DONE,       // every group of this pass has been told
+  LONG_CASCADE,      // three or more matching passes have ended: the celebration banner
+  COLOURS_CHANGED,   // at least one colour changer follows as COLOUR_CHANGED
+  MATCH_HELP,        // the columns of GameControl::assistantList are to be marked …
+  MATCH_HELP_OFF,    // … and no longer
+  MOVES_CHANGED,     // GamePotline::pot
+  MOVES_GAINED,
+  LINE_STOPPED_BURNING,  // the fuses of the next bricks are put out
+  UNDONE,            // the board stands as it was one throw ago
+  FIREWORKS_ON,
+  FIREWORKS_OFF,
+  MASCOT_JUMPS,
+  MASCOT_RESTS,
+  TIME_UP,           // of a bonus level
+};
+
+class BoardLook {
+ public:
+  virtual ~BoardLook() = default;
+
+  virtual void OnBoard(BoardEvent event) { (void)event; }
+  virtual void OnBrick(GameBrickControl& brick, BrickEvent event, int value) { (void)brick, (void)event, (void)value; }
+
+  // One matched group, before its bricks are hit. Its first brick gives the colour, its middle one the place.
+  virtual void GroupMatched(const std::vector<Ref<GameBrickControl>>& group) { (void)group; }
+  // Points that already count; the number is to appear after `delay`.
+  virtual void ScoreShown(int points, Vec2 place, float delay) { (void)points, (void)place, (void)delay; }
+
+  // The next bricks. `rt` of an entry is its object, moved and sized by the line.
+  virtual void NextMade(Next& next) { (void)next; }
+  virtual void NextChanged(Next& next, bool celebrate) { (void)next, (void)celebrate; }  // colour or blaster
+  virtual void NextThrown(Next& next) { (void)next; }      // it is a brick of the board from now on
+  virtual void NextFell(Next& next) { (void)next; }        // a move left over at a win: its picture may fall on
+  virtual void NextReplaced(Next& next) { (void)next; }    // its colour is no longer needed: its picture may fly away
+
+  // Records to follow until they read as none.
+  virtual void ItemRose(GameRiseAndDrop& item, GameBrickControl& from) { (void)item, (void)from; }
+  virtual void ItemRestored(GameRiseAndDrop& item) { (void)item; }  // by an undo: it waits above its column
+  virtual void CometStarted(BoosterComet& comet) { (void)comet; }
+  virtual void NewBlasterStarted(NewBlaster& blaster, const std::vector<Ref<GameBrickControl>>& group) {
+    (void)blaster, (void)group;
+  }
+  virtual void JarBrickStarted(JarBrick& brick) { (void)brick; }
+  virtual void HomingBlasterStarted(HomingBlaster& blaster) { (void)blaster; }
+  virtual void UndoStarted(UndoRun& undo) { (void)undo; }
+  virtual void CountdownStarted(BonusCountdown& countdown) { (void)countdown; }
+  // The record has finished its move; it is gone right after.
+  virtual void Arrived(BoosterComet& comet) { (void)comet; }
+  virtual void Arrived(NewBlaster& blaster) { (void)blaster; }
+  virtual void Arrived(JarBrick& brick) { (void)brick; }
+  virtual void Arrived(HomingBlaster& blaster) { (void)blaster; }
+};

@@ -1,0 +1,58 @@
+// What the board asks of the screen around it: panels, banner, guide, streak bar, bonus clock, celebration windows. A
+// component on the same object as GameControl implements it with the real panels; tests, tools and the level player
+// bring their own, or none: every operation has a quiet default.
+#pragma once
+
+#include <string_view>
+
+#include "board/BoardTypes.h"
+
+struct MissionEvent;
+
+class LevelScreen {
+ public:
+  virtual ~LevelScreen() = default;
+
+  // ---- The level begins.
+  virtual void LevelStarted() {}                       // the victory panel notes the stars won before, the score chest its bounds
+  virtual void MissionStarted(const MissionEvent&) {}  // analytics
+  virtual void OpenTopPanel(float delay) { (void)delay; }
+  virtual void OpenBottomPanel(float delay) { (void)delay; }
+  virtual void OpenSettingsButton(float delay) { (void)delay; }
+  virtual void ShowHatTrickMascot() {}
+  virtual void HideHatTrickMascot() {}
+  // Offers the match help; closing the offer calls GameControl::ShowStartingBanner(true). False: nobody offers it.
+  virtual bool OfferMatchHelp(float delay) { return (void)delay, false; }
+
+  // ---- During play.
+  virtual void ShowBanner(std::string_view key, float seconds) { (void)key, (void)seconds; }  // 0: until closed
+  virtual void CloseBanner() {}
+  virtual void CloseGuide() {}            // the mascot's bubble and hand after a lesson's drop
+  virtual bool GuideIsTalking() { return false; }
+  virtual void AskToQuit() {}             // the back key
+
+  // ---- The match streak.
+  virtual void StartStreak() {}
+  virtual void ShowStreak(bool show) { (void)show; }
+  virtual int Streak() { return 0; }      // matches in a row
+  virtual void SetStreak(int count) { (void)count; }
+
+  // ---- A bonus level's clock.
+  virtual void StartBonusTime() {}
+  virtual void EndBonusTime() {}
+  virtual bool BonusTimeIsUp() { return false; }
+  virtual void CountBonusCoins(int coins) { (void)coins; }
+
+  // ---- The level ends.
+  virtual void LevelFailed(float delay) { (void)delay; }   // no column has room
+  virtual void HatTrickGrows() {}                          // its newest item is shown after the victory panel
+  virtual void MissionCompleted(const MissionEvent&) {}    // analytics
+  virtual void PostResult(int starsWon) { (void)starsWon; }
+  virtual void ClosePanels() {}                            // the top and the bottom one
+  virtual void CloseBottomPanel() {}
+  virtual void CloseTopPanel() {}
+  virtual void ShowSkipOverlay(bool show) { (void)show; }  // a tap on it ends the celebration early
+  virtual void OpenVictory() {}
+  virtual void OpenBonusResult(float delay) { (void)delay; }
+  virtual void DashLevelCompleted() {}                     // the race goes on with its own step
+};

@@ -1,0 +1,157 @@
+// How the player's records merge with the server's copy.
+#include "data/records/ChaseEvents.h"
+#include "data/records/DashEvents.h"
+#include "data/records/Inventory.h"
+#include "data/records/MergeUtility.h"
+#include "data/records/PlokLevels.h"
+#include "data/records/PlokMap.h"
+#include "engine/Enum.h"
+#include "engine/Fields.h"
+#include "engine/Log.h"
+#include "engine/Time.h"
+#include "events/StarTournamentLeagues.h"
+
+std::int64_t BaseClientServerStoredData::GetCurrentUnixTime() { return Calendar::UtcMilliseconds() / 1000; }
+
+// ---- Goods
+
+Inventory Inventory::Clone() const {
+  Inventory copy = *this;
+  copy.StoredVersion = copy.versionData = 0;
+  return copy;
+}
+
+Inventory Inventory::Merge(std::int64_t, std::int64_t serverVersion, const Inventory& server) const {
+  Inventory merged = Clone();
+  if (server.MergeTime >= ChangeTime) {
+    for (auto goods : {&Inventory::coins, &Inventory::undo, &Inventory::row, &Inventory::star,
+                       &Inventory::col, &Inventory::wildBricks, &Inventory::piggyBankBalance})
+      merged.*goods = std::max(this->*goods, server.*goods);
+    merged.MergeTime = std::max(MergeTime, server.MergeTime);
+    merged.ChangeTime = std::max(ChangeTime, server.ChangeTime);
+  }
+  merged.StoredVersion = serverVersion;
+  return merged;
+}
+
+void Inventory::Reset() {
+  coins = undo = row = star = col = wildBricks = -1;
+  piggyBankBalance = 0;
+}
+
+// ---- Levels
+
+PlokLevels PlokLevels::Merge(std::int64_t, std::int64_t, const PlokLevels& server) const {
+  PlokLevels merged;
+  merged._levels = MergeUtility::Merge(_levels, server._levels, [](auto& a, auto& b) {
+    return LevelUserInfo{std::max(a.sc, b.sc), std::max(a.st, b.st)};
+  });
+  return merged;
+}
+
+// ---- Map
+
+static int LeagueRank(std::string_view name) {
+  return int(EnumFromName<StarTournamentLeagues>(name).value_or(StarTournamentLeagues::TOURNAMENT_WOOD));
+}
+
+static std::int64_t Moment(std::string_view text) {
+  std::int64_t value;
+  return values::ReadWhole(text, value) ? value : 0;
+}
+
+static std::int64_t GameClock() {
+  DateTime now = Calendar::Local();
+  return now.year * 31536000ll + (now.dayOfYear - 1) * 86400 + now.hour * 3600 + now.minute * 60 + now.second;
+}
+
+PlokMap PlokMap::Merge(std::int64_t, std::int64_t, const PlokMap& server) const {
+  PlokMap merged;
+  for (auto count : {&PlokMap::cp, &PlokMap::lv, &PlokMap::sc, &PlokMap::st, &PlokMap::hatTrickItems})
+    merged.*count = std::max(this->*count, server.*count);
+  merged.fbtmsp = std::to_string(std::max(Moment(fbtmsp), Moment(server.fbtmsp)));
+  merged.currentLeague =
+      LeagueRank(currentLeague) > LeagueRank(server.currentLeague) ? currentLeague : server.currentLeague;
+  merged.previousLeagueID = previousLeagueID.empty() ? server.previousLeagueID : previousLeagueID;
+  merged.starTournamentFinishDateTime = server.starTournamentFinishDateTime.empty()
+                                            ? starTournamentFinishDateTime
+                                            : server.starTournamentFinishDateTime;
+  merged.hatTrickSeen = hatTrickSeen || server.hatTrickSeen;
+  return merged;
+}
+
+void PlokMap::Reset() {
+  cp = lv = sc = st = hatTrickItems = 0;
+  fbtmsp = std::to_string(GameClock());
+  currentLeague = EnumName(StarTournamentLeagues::TOURNAMENT_WOOD);
+  previousLeagueID.clear();
+  starTournamentFinishDateTime.clear();
+  hatTrickSeen = false;
+}
+
+// ---- Chase
+
+Placement Placement::Merge(const Placement& server) const {
+  Placement merged;
+  merged.levelsRemaining = std::min(levelsRemaining, server.levelsRemaining);
+  merged.gold = std::max(gold, server.gold);
+  merged.silver = std::max(silver, server.silver);
+  merged.bronze = std::max(bronze, server.bronze);
+  return merged;
+}
+
+ChaseEventStoredData ChaseEventStoredData::Merge(const ChaseEventStoredData& server) const {
+  ChaseEventStoredData merged;
+  merged.playerLevel = std::max(playerLevel, server.playerLevel);
+  merged.pricesWon = MergeUtility::Merge(pricesWon, server.pricesWon);
+  merged.rewardsPosition = MergeUtility::MergeNullable(rewardsPosition, server.rewardsPosition,
+                                                       [](auto& a, auto& b) { return a.Merge(b); });
+  return merged;
+}
+
+void ChaseEventStoredData::Reset() {
+  playerLevel = 0;
+  active = false;
+  rewardsPosition.emplace();
+}
+
+ChaseEventStoredData* ChaseEventsStoredData::Get(const std::string& id) {
+  auto entry = storedEventStoredDatas.find(id);
+  if (entry != storedEventStoredDatas.end()) return &entry->second;
+  LogInfo("ChaseEventsStoredData data with id {} not found", id);
+  return nullptr;
+}
+
+ChaseEventStoredData& ChaseEventsStoredData::Add(const ChaseEventData& event) {
+  return storedEventStoredDatas[event.id];
+}
+
+ChaseEventsStoredData ChaseEventsStoredData::Merge(std::int64_t, std::int64_t,
+                                                   const ChaseEventsStoredData& server) const {
+  ChaseEventsStoredData merged;
+  merged.storedEventStoredDatas = MergeUtility::Merge(storedEventStoredDatas, server.storedEventStoredDatas,
+                                                      [](auto& a, auto& b) { return a.Merge(b); });
+  return merged;
+}
+
+// ---- Dash
+
+bool DashEventsData::IsConsumable() const {
+  return !events.empty() &&
+         std::all_of(events.begin(), events.end(), [](auto& e) { return e.config.IsConsumable(); });
+}
+
+DashEventsStoredData DashEventsStoredData::Merge(std::int64_t, std::int64_t,
+                                                 const DashEventsStoredData& server) const {
+  DashEventsStoredData merged;
+  merged.joinedTournament = MergeUtility::MergeNullableString(joinedTournament, server.joinedTournament);
+  merged.storedEventStoredDatas =
+      MergeUtility::Merge(storedEventStoredDatas, server.storedEventStoredDatas, [](auto& a, auto& b) {
+        DashEventStoredData both;
+        both.active = a.active || b.active;
+        both.id = b.id;
+        both.level = MergeUtility::MergeNullableInt(a.level, b.level);
+        return both;
+      });
+  return merged;
+}

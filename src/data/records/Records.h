@@ -1,0 +1,22 @@
+// All records, for those who hold them all.
+#pragma once
+
+#include "data/records/ChaseEvents.h"
+#include "data/records/DailyCalendarJson.h"
+#include "data/records/DailyRewards.h"
+#include "data/records/DashEvents.h"
+#include "data/records/DoorOffer.h"
+#include "data/records/EGPSettings.h"
+#include "data/records/EnergySystem.h"
+#include "data/records/FeatureFlags.h"
+#include "data/records/GameSettingsConfig.h"
+#include "data/records/HintSystemJson.h"
+#include "data/records/Inventory.h"
+#include "data/records/MatchStreakJson.h"
+#include "data/records/PiggyBank.h"
+#include "data/records/PlokLevels.h"
+#include "data/records/PlokMap.h"
+#include "data/records/ShopRewardJson.h"
+#include "data/records/SoftCurrencies.h"
+#include "data/records/StarTournamentJson.h"
+#include "data/records/WildBrick.h"

@@ -1,0 +1,32 @@
+// All sprites of the content folder, found by name whatever page they are on.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "engine/Sprite.h"
+
+class Atlas {
+ public:
+  static Atlas& Get();  // of the running engine
+  Atlas();              // reads the lists of sprites; the pages wait until something is drawn from them
+
+  SpriteRef Find(std::string_view name);  // an unknown one is logged once and gives a picture that is hard to miss
+  bool Has(std::string_view name) const;
+  std::vector<SpriteRef> Sheet(std::string_view name);
+  void ReleasePages();  // that have not been drawn for a while
+
+ private:
+  void Read(const std::string& file);
+
+  struct Hash : std::hash<std::string_view> {
+    using is_transparent = void;
+  };
+  std::unordered_map<std::string, SpriteRef, Hash, std::equal_to<>> sprites;
+  std::unordered_set<std::string> missing;
+  std::vector<std::shared_ptr<const Texture>> pages;
+  SpriteRef placeholder;
+};

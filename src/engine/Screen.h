@@ -1,0 +1,29 @@
+// The window and the renderer that fills it. With a window it is opened by the engine's event loop; without one it
+// comes into being, out of sight, when the first picture is asked for.
+#pragma once
+
+#include <memory>
+
+#include "engine/Math.h"
+
+struct SDL_Window;
+struct SDL_Renderer;
+
+class Screen {
+ public:
+  static Screen& Get();  // of the running engine
+  ~Screen();
+
+  // Opens it where it is not open yet. False: there is no display (logged once).
+  bool Open();
+  SDL_Window* Window() const { return window; }
+  // Shared with the textures, which can't outlive it.
+  const std::shared_ptr<SDL_Renderer>& Renderer() const { return renderer; }
+  Vec2 PixelSize() const;
+  void Present();
+
+ private:
+  SDL_Window* window = nullptr;
+  std::shared_ptr<SDL_Renderer> renderer;
+  bool failed = false, video = false;
+};

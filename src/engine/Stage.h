@@ -1,0 +1,24 @@
+// Draws the scene: walks over the objects in sibling order, with what canvas groups and clips do to those below them.
+#pragma once
+
+#include "engine/Painter.h"
+#include "engine/SceneObject.h"
+
+class CanvasGroup;
+
+class Stage {
+ public:
+  static Stage& Get();  // of the running engine
+
+  void Collect();    // puts the scene's quads into the painter
+  bool DrawFrame();  // the scene into the renderer's picture; false: there is no display
+  Painter painter;
+
+ private:
+  struct Place {  // of the parent
+    Affine plane;
+    Vec2 size, pivot;
+    float alpha = 1;
+  };
+  void Draw(const SceneObject& object, const Place& parent);
+};
