@@ -11,7 +11,7 @@
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
+using Steady = std::chrono::steady_clock;
 
 constexpr int Mouse = 0;  // its finger number; real fingers count from 1
 
@@ -132,22 +132,22 @@ void Engine::Run() {
   if (!screen.Open()) return;
   SystemEvents events(*this, screen);
 
-  auto last = Clock::now(), next = last;
+  auto last = Steady::now(), next = last;
   while (!quitting) {
     SDL_Event event;
     while (SDL_PollEvent(&event)) Guard("input", [&] { events.Handle(event); });
     if (Device::Paused()) {
       // Nothing runs while nobody looks; the time away counts for real time only.
       if (SDL_WaitEventTimeout(&event, 1000)) Guard("input", [&] { events.Handle(event); });
-      auto now = Clock::now();
+      auto now = Steady::now();
       clock.real += std::chrono::duration<double>(now - last).count();
       last = next = now;
       continue;
     }
-    auto now = Clock::now();
+    auto now = Steady::now();
     Frame(std::chrono::duration<double>(now - last).count());
     last = now;
-    next = std::max(next + std::chrono::nanoseconds(1'000'000'000 / std::max(clock.targetFrameRate, 1)), Clock::now());
+    next = std::max(next + std::chrono::nanoseconds(1'000'000'000 / std::max(clock.targetFrameRate, 1)), Steady::now());
     std::this_thread::sleep_until(next);
   }
 }
