@@ -53,7 +53,7 @@ namespace {
 constexpr int PagePixels = 2048, Border = 2;
 constexpr float PixelsPerUnit = 128;
 // Part of every key: raise it when the same drawing would now give other pixels or another file.
-constexpr char Version[] = "atlas 1";
+constexpr char Version[] = "atlas 2";
 
 struct Mistake : std::runtime_error {
   using runtime_error::runtime_error;
@@ -256,24 +256,35 @@ std::vector<std::pair<int, int>> Pack(std::vector<Placed>& all) {
   std::vector<stbrp_rect> open;
   for (std::size_t i = 0; i < all.size(); ++i)
     open.push_back({int(i), all[i].frame->width + 2 * Border, all[i].frame->height + 2 * Border, 0, 0, 0});
-  while (!open.empty())
-    for (int size : {256, 512, 1024, PagePixels}) {
+  while (!open.empty()) {
+    std::vector<stbrp_rect> best;
+    int bestWidth = 0, bestHeight = 0;
+    for (int width = PagePixels; width >= 256; width -= 256) {
       stbrp_context context;
-      std::vector<stbrp_node> nodes(size);
-      stbrp_init_target(&context, size, size, nodes.data(), size);
-      if (!stbrp_pack_rects(&context, open.data(), int(open.size())) && size < PagePixels) continue;
+      std::vector<stbrp_node> nodes(width);
+      std::vector<stbrp_rect> tried = open;
+      stbrp_init_target(&context, width, PagePixels, nodes.data(), width);
+      if (!stbrp_pack_rects(&context, tried.data(), int(tried.size())) && !best.empty()) continue;
       int height = 0;
-      for (const stbrp_rect& r : open)
-        if (r.was_packed) {
-          all[r.id].page = int(pages.size());
-          all[r.id].x = r.x + Border;
-          all[r.id].y = r.y + Border;
-          height = std::max(height, r.y + r.h);
-        }
-      std::erase_if(open, [](const stbrp_rect& r) { return r.was_packed; });
-      pages.emplace_back(size, height);
-      break;
+      for (const stbrp_rect& r : tried)
+        if (r.was_packed) height = std::max(height, r.y + r.h);
+      if (best.empty() || width * height < bestWidth * bestHeight) {
+        best = tried;
+        bestWidth = width;
+        bestHeight = height;
+      }
     }
+    for (const stbrp_rect& r : best)
+      if (r.was_packed) {
+        all[r.id].page = int(pages.size());
+        all[r.id].x = r.x + Border;
+        all[r.id].y = r.y + Border;
+      }
+    open.clear();
+    for (const stbrp_rect& r : best)
+      if (!r.was_packed) open.push_back(r);
+    pages.emplace_back(bestWidth, bestHeight);
+  }
   return pages;
 }
 

@@ -18,3 +18,4 @@ add_custom_command(
   VERBATIM)
 add_custom_target(atlas DEPENDS ${content_dir}/atlas/stamp)
 add_dependencies(content atlas)
+include(tools/fonts.cmake)

@@ -52,6 +52,7 @@ class Component : public Tracked {
   friend class SceneObject;
   friend class World;
   friend class Stage;
+  friend class HitTest;
   friend class TemplateLoader;
 
   SceneObject* owner = nullptr;

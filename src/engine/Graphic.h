@@ -13,6 +13,7 @@ class Graphic : public Component {
   Graphic() { role = Role::GRAPHIC; }
 
   Color color;               // tint
+  Color shade;               // a second tint for passing states, such as a button that can't be pressed; never copied
   bool catchesTaps = true;   // false: a finger reaches what is below
   bool additive = false;     // light that adds up
 

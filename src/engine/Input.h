@@ -17,8 +17,8 @@ struct Touch {
 };
 
 namespace Input {
-const std::vector<Touch>& Touches();  // of this frame
-bool BackPressed();                   // in this frame
+const std::vector<Touch>& Touches();    // of this frame
+bool BackPressed();                     // in this frame
 bool KeyPressed(std::string_view key);  // "Return", "F1", "D", … for developer tools
 Vec2 ToWorld(Vec2 pixel);
 Vec2 ToPixel(Vec2 world);
@@ -33,12 +33,13 @@ std::vector<Hit> RaycastAll(Vec2 world);
 void Press(Vec2 world, int finger = 0);
 void MoveTo(Vec2 world, int finger = 0);
 void Release(int finger = 0);
+void CancelTouches();  // the system took them away, as when the window is hidden: no clicks come of them
 void PressKey(std::string_view key);  // "Escape"
 void Type(std::string_view text);
 }  // namespace Input
 
-// A component that takes taps derives from this too. The topmost graphic that catches taps is found first; the press
-// then belongs to the nearest object at or above it that has a handler.
+// A component that takes taps derives from this too. The topmost graphic that catches taps is found first;
+// the press then belongs to the nearest object at or above it that has a handler.
 class PointerHandler {
  public:
   virtual ~PointerHandler() = default;

@@ -35,6 +35,7 @@ SDL_Vertex Between(const SDL_Vertex& a, const SDL_Vertex& b, float t) {
 float Painter::PixelsPerUnit() const { return std::hypot(plane.yx, plane.yy); }
 
 Painter::Ink Painter::Mix(Color c, bool additive) const {
+  c = c * shade;
   float a = Clamp01(c.a) * alpha * 255;
   auto light = [a](float v) { return Uint8(Clamp01(v) * a + 0.5f); };
   return {light(c.r), light(c.g), light(c.b), additive ? Uint8(0) : Uint8(a + 0.5f)};
@@ -50,6 +51,8 @@ void Painter::Begin(Vec2 pixels) {
   batch = nullptr;
   clip = {{0, 0}, pixels};
 }
+
+bool Painter::Visible(const Area& part) const { return Touch(BoxOf(plane, part), clip); }
 
 bool Painter::Use(const std::shared_ptr<const Texture>& texture, const Area& covered) {
   Area box = BoxOf(plane, covered);

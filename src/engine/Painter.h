@@ -18,12 +18,16 @@ class Painter {
   Affine plane;     // from its pivot's plane to pixels
   Area area;        // its rectangle in that plane
   float alpha = 1;  // of the canvas groups above it
+  Color shade;      // multiplied into every colour
   float PixelsPerUnit() const;  // along its own upright axis
+  float restScale = 1;          // pixels a unit of what is not scaled
+  bool still = false;           // a single picture, nothing is in motion
 
   // Colours are premultiplied; one without alpha adds its light.
   using Ink = SDL_Color;
   Ink Mix(Color color, bool additive = false) const;
 
+  bool Visible(const Area& part) const;
   // Before any quad: the texture (none: a plain area) and the part of the plane that will be covered.
   // False: nothing of it can be seen.
   bool Use(const std::shared_ptr<const Texture>& texture, const Area& covered);

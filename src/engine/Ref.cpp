@@ -41,3 +41,5 @@ void GiveBack(std::uint32_t index) {
 }
 
 }  // namespace lives
+
+const Tracked Always;

@@ -69,6 +69,9 @@ class Tracked {
   bool ended = false;
 };
 
+// Owns subscriptions that belong to nobody in particular and capture nothing that could end before them.
+extern const Tracked Always;
+
 template <class T>
 class Ref {
  public:

@@ -62,14 +62,16 @@ std::string Locate(const std::vector<fs::path>& folders, std::string_view path) 
     if (part == ".." || relative.is_absolute()) return {};
   std::error_code error;
   for (auto& folder : folders)
-    if (fs::is_regular_file(folder / relative, error)) return (folder / relative).string();
+    if (fs::exists(folder / relative, error)) return (folder / relative).string();
   return {};
 }
 
 std::optional<std::string> ReadBytes(const std::string& file) {
+  std::error_code error;
+  if (!fs::is_regular_file(file, error)) return {};
   std::ifstream in(file, std::ios::binary);
   std::string bytes(std::istreambuf_iterator<char>(in), {});
-  if (file.empty() || !in.is_open() || in.bad()) return {};
+  if (!in.is_open() || in.bad()) return {};
   return bytes;
 }
 }  // namespace

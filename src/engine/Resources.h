@@ -74,7 +74,7 @@ bool Exists(std::string_view path);
 //   co_await Resources::Prepare("Scenes/Game");
 Routine Prepare(std::string path);
 void UnloadUnused();  // what nobody holds any more
-// The absolute path of a content file; empty when missing. What is drawn or written by hand comes before what
+// The absolute path of a content file or folder; empty when missing. What is drawn or written by hand comes before what
 // the build made, and that before what lies beside the program.
 std::string File(std::string_view pathWithExtension);
 std::vector<std::string> Files(std::string_view folder, std::string_view extension);  // absolute, sorted

@@ -96,6 +96,8 @@ class SceneObject final : public Tracked {
   friend class Component;
   friend class Routines;
   friend class Stage;
+  friend class HitTest;
+  friend class LayoutGroup;
   friend class TemplateLoader;
 
   Vec2 AnchorPoint() const;  // from the parent's pivot

@@ -16,6 +16,8 @@ void Stage::Collect() {
   Vec2 view = engine.ViewSize(), pixels{float(engine.screenWidth), float(engine.screenHeight)};
   float unit = pixels.y / view.y;
   painter.Begin(pixels);
+  painter.restScale = unit;
+  painter.still = !engine.Options().window;
   Place world{{unit, 0, 0, -unit, {pixels.x / 2 - engine.camera.x * unit, pixels.y / 2 + engine.camera.y * unit}},
               view,
               {0.5f, 0.5f},
@@ -56,7 +58,9 @@ void Stage::Draw(const SceneObject& o, const Place& parent) {
       painter.plane = here.plane;
       painter.area = area;
       painter.alpha = here.alpha;
-      Guard("drawing", [&] { static_cast<Graphic&>(*c).Draw(painter); });
+      auto& graphic = static_cast<Graphic&>(*c);
+      painter.shade = graphic.shade;
+      Guard("drawing", [&] { graphic.Draw(painter); });
     }
     for (auto& child : o.children) Draw(*child, here);
   }

@@ -30,6 +30,10 @@ class Texture {
   // Premultiplied pixels, rows from the top.
   void Write(int x, int y, int w, int h, const std::uint8_t* rgba);
 
+  std::uint8_t AlphaAt(int x, int y) const {  // of what was written
+    return pixels[(std::size_t(y) * std::size_t(width) + std::size_t(x)) * 4 + 3];
+  }
+
   SDL_Texture* On(const std::shared_ptr<SDL_Renderer>& renderer) const;
   void Release() const;  // frees the renderer's copy until it is drawn again
   std::int64_t LastDrawn() const { return lastDrawn; }

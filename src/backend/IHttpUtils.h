@@ -1,0 +1,35 @@
+// How the game's own classes ask the backend. Answers of 400 to 499 are results too; no answer, and 500 and above, are
+// failures.
+//   ZkvApiRequest request{.Url = environment->BaseUrl() + "/…"};
+//   _httpUtils->SendRequest(request, true, 10000)->Then(*this, [this](const ZkvApiResult& r) { if (r.IsOk()) … });
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+
+#include "framework/Promise.h"
+
+struct ZkvApiRequest {
+  bool Authenticated = true;  // sent with the session's token
+  std::string Url;
+  std::string Method = "GET";  // or "POST", "PUT"
+  std::string bodyData;
+  std::map<std::string, std::string> Headers;
+  std::string ContentType = "application/json";
+  std::map<std::string, std::string> Form;  // POST only, in place of bodyData
+};
+
+struct ZkvApiResult {
+  std::string Url, Method;
+  std::string Data;  // the body
+  std::int64_t ResponseCode = 0;
+  bool IsOk() const { return ResponseCode == 200; }
+};
+
+class IHttpUtils {
+ public:
+  virtual ~IHttpUtils() = default;
+  virtual IPromise<ZkvApiResult> SendRequest(ZkvApiRequest apiRequest, bool resultOnMainThread,
+                                             int cancellationTime) = 0;  // milliseconds for all of it
+};

@@ -1,0 +1,40 @@
+#include "backend/OfflineBackend.h"
+
+#include "backend/AuthenticatedServiceInitializer.h"
+#include "backend/IHttpUtils.h"
+#include "backend/IZkvEnvironment.h"
+#include "framework/ServiceContainer.h"
+
+namespace {
+
+class OfflineLoginService final : public ILoginService, public ILoginFeedback {
+ public:
+  bool IsAuthenticated() const override { return false; }
+  std::string UserId() const override { return {}; }
+  IPromise<> Authenticate() override {
+    OnLoginFailed.Dispatch(*this);
+    return Promise<>::Failed(InvalidOperationException("there is no backend to log in to"));
+  }
+  ::LoginProcessFeedback LoginProcessFeedback() const override { return ::LoginProcessFeedback::OfflineMode; }
+};
+
+class OfflineHttpUtils final : public IHttpUtils {
+ public:
+  IPromise<ZkvApiResult> SendRequest(ZkvApiRequest apiRequest, bool, int) override {
+    return Promise<ZkvApiResult>::Failed(InvalidOperationException("there is no backend to ask for " + apiRequest.Url));
+  }
+};
+
+class OfflineEnvironment final : public IZkvEnvironment {
+ public:
+  std::string BaseUrl() override { return {}; }
+};
+
+}  // namespace
+
+void RegisterOfflineBackend(ContainerBuilder& builder) {
+  builder.Register<OfflineLoginService>().As<ILoginService>().As<ILoginFeedback>().SingleInstance();
+  builder.Register<AuthenticatedServiceInitializer>().As<IAuthenticatedServiceInitializer>().SingleInstance();
+  builder.Register<OfflineHttpUtils>().As<IHttpUtils>().SingleInstance();
+  builder.Register<OfflineEnvironment>().As<IZkvEnvironment>().SingleInstance();
+}

@@ -1,0 +1,40 @@
+#include "engine/Engine.h"
+#include "engine/Graphic.h"
+#include "engine/Input.h"
+#include "engine/World.h"
+
+// Looks under a finger: against the drawing order, past what groups and clips keep from being hit.
+class HitTest {
+ public:
+  explicit HitTest(Vec2 world) : world(world) {}
+  std::vector<Input::Hit> hits;
+
+  void Look(SceneObject& o) {
+    if (!o.activeInTree) return;
+    Graphic* graphic = nullptr;
+    for (auto& c : o.components) {
+      if (!c->enabled) continue;
+      if (c->role == Component::Role::GROUP) {
+        auto& group = static_cast<CanvasGroup&>(*c);
+        if (!group.taps || !group.visible) return;
+      } else if (c->role == Component::Role::CLIP) {
+        if (!o.LocalArea().Contains(o.WorldToLocal(world))) return;
+      } else if (c->role == Component::Role::GRAPHIC) {
+        auto& g = static_cast<Graphic&>(*c);
+        if (!graphic && g.catchesTaps) graphic = &g;
+      }
+    }
+    for (std::size_t i = o.children.size(); i-- > 0;) Look(*o.children[i]);
+    if (graphic && graphic->Hit(world)) hits.push_back({Ref<SceneObject>(o)});
+  }
+
+ private:
+  Vec2 world;
+};
+
+std::vector<Input::Hit> Input::RaycastAll(Vec2 world) {
+  HitTest test(world);
+  auto& roots = Engine::Get().TheWorld().roots;
+  for (std::size_t i = roots.size(); i-- > 0;) test.Look(*roots[i]);
+  return std::move(test.hits);
+}

@@ -1,0 +1,73 @@
+#include "framework/Exception.h"
+
+#include <cxxabi.h>
+
+#include <cstdlib>
+
+// The exception object of a throw, kept alive as long as somebody holds it.
+struct ExceptionPtr::HeldCaught final : Held {
+  const Exception& Get() const override { return *exception; }
+  void Throw() const override { std::rethrow_exception(original); }
+  std::exception_ptr original;
+  std::unique_ptr<ForeignException> adapter;
+  const Exception* exception = nullptr;
+};
+
+ExceptionPtr ExceptionPtr::Current() {
+  auto held = std::make_shared<HeldCaught>();
+  held->original = std::current_exception();
+  if (!held->original) return {};
+  try {
+    throw;
+  } catch (const Exception& e) {
+    if (auto same = e.self.lock()) return ExceptionPtr(same);
+    held->exception = &e;
+    static std::mutex lock;  // one throw can be caught by several threads
+    std::lock_guard guard(lock);
+    e.self = held;
+  } catch (const std::exception& e) {
+    held->adapter = std::make_unique<ForeignException>(ExceptionTypeName(e), e.what());
+  } catch (...) {
+    held->adapter = std::make_unique<ForeignException>("unknown", "an unknown exception");
+  }
+  if (held->adapter) {
+    held->exception = held->adapter.get();
+    held->adapter->self = held;
+  }
+  return ExceptionPtr(std::shared_ptr<const Held>(held));
+}
+
+std::shared_ptr<const ExceptionPtr::Held> ExceptionPtr::Caught(const Exception& exception) {
+  ExceptionPtr current = std::current_exception() ? Current() : ExceptionPtr();
+  if (current && &*current == &exception) return current.held;
+  // Neither held nor being handled: its text and type's name remain.
+  return ExceptionPtr(ForeignException(exception.TypeName(), exception.Message())).held;
+}
+
+const Exception& ExceptionPtr::operator*() const {
+  if (!held) throw NullReferenceException("there is no exception");
+  return held->Get();
+}
+
+void ExceptionPtr::Throw() const {
+  if (!held) throw NullReferenceException("there is no exception");
+  held->Throw();
+}
+
+std::string Exception::TypeName() const { return ExceptionTypeName(*this); }
+
+std::string Exception::ToString() const {
+  std::string text = TypeName();
+  if (!message.empty()) text += ": " + message;
+  if (inner) text += " (caused by " + inner->ToString() + ")";
+  return text;
+}
+
+std::string ExceptionTypeName(const std::exception& exception) {
+  int status = 0;
+  char* name = abi::__cxa_demangle(typeid(exception).name(), nullptr, nullptr, &status);
+  std::string text = status == 0 ? name : typeid(exception).name();
+  std::free(name);
+  auto colon = text.rfind("::");
+  return colon == text.npos ? text : text.substr(colon + 2);
+}
