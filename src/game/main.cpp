@@ -121,14 +121,13 @@ int PlayWithoutDisplay(Wishes& wishes) {
 
 int main(int argc, char** argv) try {
   Wishes wishes;
-  for (int i = 1; i < argc; i++) {
+  for (int i = 1; i < argc; i += 2) {
     std::string name = argv[i];
     if (name == "--help" || name == "-h") return Usage({});
     auto option = std::find_if(std::begin(Options), std::end(Options), [&](auto& o) { return name == o.name; });
     if (option == std::end(Options)) return Usage("There is no option " + name);
     if (i + 1 == argc || !option->take(wishes, argv[i + 1]))
       return Usage(fmt::format("{} needs {}", name, option->value));
-    i++;
   }
   if (!wishes.picture.empty()) return TakePicture(wishes);
   return HasDisplay() ? PlayInWindow(wishes) : PlayWithoutDisplay(wishes);

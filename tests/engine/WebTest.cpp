@@ -60,6 +60,7 @@ class Web : public testing::Test {
     server.Post("/echo", [](auto& request, auto& answer) {
       answer.set_content(request.get_header_value("X-Key") + "|" + request.body, "text/plain");
     });
+    server.set_keep_alive_max_count(1);
     port = server.bind_to_any_port("127.0.0.1");
     thread = std::thread([this] { server.listen_after_bind(); });
   }
