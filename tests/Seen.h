@@ -15,7 +15,8 @@
 // The pixel at a place in the world.
 inline Color Seen(const Picture& picture, Vec2 world) {
   Vec2 view = Engine::Get().ViewSize();
-  int x = int((world.x / view.x + 0.5f) * float(picture.width)), y = int((0.5f - world.y / view.y) * float(picture.height));
+  int x = int((world.x / view.x + 0.5f) * float(picture.width)),
+      y = int((0.5f - world.y / view.y) * float(picture.height));
   if (x < 0 || y < 0 || x >= picture.width || y >= picture.height) return {0, 0, 0, 0};
   const std::uint8_t* p = &picture.pixels[(std::size_t(y) * std::size_t(picture.width) + std::size_t(x)) * 4];
   return {float(p[0]) / 255, float(p[1]) / 255, float(p[2]) / 255, float(p[3]) / 255};
@@ -40,7 +41,17 @@ inline float Difference(const Picture& a, const Picture& b) {
   return float(sum / 255 / double(a.pixels.size()));
 }
 
-// Pages with borders of repeated pixels, as the build makes them. Each sprite is drawn by a function of its pixels.
+// A screen or piece as it looks after some seconds.
+inline Picture Shown(Ref<SceneObject> original, float seconds = 0) {
+  auto copy = Instantiate(original);
+  for (float t = 0; t <= seconds; t += 1 / 60.0f) Engine::Get().Frame(1 / 60.0);
+  Picture seen = Device::CaptureScreen();
+  Destroy(copy);
+  return seen;
+}
+
+// Pages with borders of repeated pixels, as the build makes them. Each sprite is drawn by a function of its
+// pixels.
 class TinyAtlas {
  public:
   using Paint = Color (*)(int x, int y);
@@ -65,10 +76,11 @@ class TinyAtlas {
           Color c = piece.paint(std::clamp(x, 0, piece.width - 1), std::clamp(y, 0, piece.height - 1));
           float light[] = {c.r * c.a, c.g * c.a, c.b * c.a, c.a};
           for (int i = 0; i < 4; i++)
-            page[std::size_t(((top + y) * size + left + x) * 4 + i)] = std::uint8_t(std::lround(light[i] * 255));
+            page[std::size_t(((top + y) * size + left + x) * 4 + i)] =
+                std::uint8_t(std::lround(light[i] * 255));
         }
-      list << "sprite " << piece.name << " 0 " << left << " " << top << " " << piece.width << " " << piece.height << " "
-           << piece.rest << "\n";
+      list << "sprite " << piece.name << " 0 " << left << " " << top << " " << piece.width << " "
+           << piece.height << " " << piece.rest << "\n";
       left += piece.width + 4;
       row = std::max(row, piece.height);
     }

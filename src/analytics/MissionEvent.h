@@ -1,5 +1,5 @@
-// The analytics record of one level attempt. The board makes it when a level starts and fills it together with the
-// panels that offer more moves or leave the level.
+// The analytics record of one level attempt. The board makes it when a level starts and fills it together
+// with the panels that offer more moves or leave the level.
 #pragma once
 
 #include <string>

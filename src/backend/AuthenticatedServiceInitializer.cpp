@@ -15,11 +15,17 @@ void AuthenticatedServiceInitializer::AddLoginListener(LoginListener listener,
                                                        std::initializer_list<AuthenticationType> types) {
   for (auto type : types) switch (type) {
       case AuthenticationType::FirstTimeLogin:
-        if (_alreadyloggedIn) Call(listener, _currentUserID);
-        else _initializeProcesses.push_back(listener);
+        if (_alreadyloggedIn)
+          Call(listener, _currentUserID);
+        else
+          _initializeProcesses.push_back(listener);
         break;
-      case AuthenticationType::UserChange: _restartProcesses.push_back(listener); break;
-      case AuthenticationType::OfflineMode: _offlineModeProcesses.push_back(listener); break;
+      case AuthenticationType::UserChange:
+        _restartProcesses.push_back(listener);
+        break;
+      case AuthenticationType::OfflineMode:
+        _offlineModeProcesses.push_back(listener);
+        break;
     }
 }
 

@@ -1,5 +1,5 @@
-// Tells the game's services that a player logged in, changed, went offline or logged out. Those of priority 1 hear it at
-// once, the others 3 seconds later, when the first ones have their data.
+// Tells the game's services that a player logged in, changed, went offline or logged out. Those of priority 1
+// hear it at once, the others 3 seconds later, when the first ones have their data.
 #pragma once
 
 #include <initializer_list>
@@ -10,8 +10,8 @@
 enum class AuthenticationType { FirstTimeLogin, UserChange, OfflineMode };
 
 struct LoginListener {
-  const char* name;  // for the log
-  int priority;      // 1: at once
+  const char* name;                       // for the log
+  int priority;                           // 1: at once
   Callback<const std::string&> callback;  // the user id
 };
 

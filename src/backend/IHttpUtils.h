@@ -1,7 +1,8 @@
-// How the game's own classes ask the backend. Answers of 400 to 499 are results too; no answer, and 500 and above, are
-// failures.
+// How the game's own classes ask the backend. Answers of 400 to 499 are results too; no answer, and 500 and
+// above, are failures.
 //   ZkvApiRequest request{.Url = environment->BaseUrl() + "/…"};
-//   _httpUtils->SendRequest(request, true, 10000)->Then(*this, [this](const ZkvApiResult& r) { if (r.IsOk()) … });
+//   _httpUtils->SendRequest(request, true, 10000)->Then(*this, [this](const ZkvApiResult& r) { if (r.IsOk())
+//   … });
 #pragma once
 
 #include <cstdint>

@@ -14,8 +14,8 @@ class ILoginService : public Tracked {
   virtual IPromise<> Authenticate() = 0;
 
   EventTrigger<ILoginService&> OnLogin, OnLoginFailed;
-  EventTrigger<std::string> OnLogout;               // the user id
-  Event<LoginProcessFeedback> UpdateLoginProcess;   // raised by whoever learns how the connection fares
+  EventTrigger<std::string> OnLogout;              // the user id
+  Event<LoginProcessFeedback> UpdateLoginProcess;  // raised by whoever learns how the connection fares
 };
 
 // Keeps the last report.

@@ -21,7 +21,8 @@ class OfflineLoginService final : public ILoginService, public ILoginFeedback {
 class OfflineHttpUtils final : public IHttpUtils {
  public:
   IPromise<ZkvApiResult> SendRequest(ZkvApiRequest apiRequest, bool, int) override {
-    return Promise<ZkvApiResult>::Failed(InvalidOperationException("there is no backend to ask for " + apiRequest.Url));
+    return Promise<ZkvApiResult>::Failed(
+        InvalidOperationException("there is no backend to ask for " + apiRequest.Url));
   }
 };
 

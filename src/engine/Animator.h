@@ -1,5 +1,5 @@
-// Plays named clips on its object and those below it. Activated, it starts in its entry clip, applied before the next
-// drawing. A trigger names a clip to go to; on an inactive object it is lost.
+// Plays named clips on its object and those below it. Activated, it starts in its entry clip, applied before
+// the next drawing. A trigger names a clip to go to; on an inactive object it is lost.
 //
 //   <Animator>
 //     <clip name="Entry" loop="true"><move to="0 -12"/></clip>
@@ -60,9 +60,9 @@ struct ClipSwitch {  // switches an object on or off
 
 struct AnimatorClip {
   std::string name;
-  float time = 0;     // 0: until the last motion ends
+  float time = 0;  // 0: until the last motion ends
   bool loop = false;
-  std::string then;   // the clip that follows
+  std::string then;  // the clip that follows
   std::vector<ClipMove> move;
   std::vector<ClipScale> scale;
   std::vector<ClipTurn> turn;
@@ -91,8 +91,24 @@ class Animator final : public Component {
 
  private:
   friend class AnimatorPlayer;
+  // One motion of the clip that plays, with what it moves.
+  struct Part {
+    enum Kind : std::uint8_t { MOVE, SCALE, TURN, FADE, FRAMES, SET } kind;
+    bool instant;        // sets a value once, even in a loop
+    bool begun = false;  // `from` has been read
+    bool done = false;   // at its end: whoever moves the object now is not disturbed
+    const void* motion;
+    Ref<SceneObject> object;
+    Vec2 from;
+  };
+  void Go(int number, float from);
+  void Apply();
+  void Advance(float seconds);
+  void RunCues(float after, float until);
+
   int playing = -1;
+  bool entered = false;  // the cues at the very start have been called
   int triggered = -1;
-  float at = 0;
-  std::vector<Vec2> starts;  // of motions without `from`
+  float at = 0, length = 0;
+  std::vector<Part> parts;
 };

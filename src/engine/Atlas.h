@@ -14,7 +14,8 @@ class Atlas {
   static Atlas& Get();  // of the running engine
   Atlas();              // reads the lists of sprites; the pages wait until something is drawn from them
 
-  SpriteRef Find(std::string_view name);  // an unknown one is logged once and gives a picture that is hard to miss
+  SpriteRef Find(
+      std::string_view name);  // an unknown one is logged once and gives a picture that is hard to miss
   bool Has(std::string_view name) const;
   std::vector<SpriteRef> Sheet(std::string_view name);
   void ReleasePages();  // that have not been drawn for a while

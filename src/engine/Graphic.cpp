@@ -23,6 +23,23 @@ void Image::Bind(Fields& f) {
 
 void CanvasGroup::Bind(Fields& f) { f("alpha", alpha)("taps", taps)("visible", visible); }
 
+namespace {
+float* Opacity(SceneObject& o) {
+  if (auto group = o.Get<CanvasGroup>()) return &group->alpha;
+  if (auto graphic = o.Get<Graphic>()) return &graphic->color.a;
+  return nullptr;
+}
+}  // namespace
+
+float OpacityOf(SceneObject& o) {
+  float* alpha = Opacity(o);
+  return alpha ? *alpha : 1;
+}
+
+void SetOpacity(SceneObject& o, float value) {
+  if (float* alpha = Opacity(o)) *alpha = value;
+}
+
 void Image::SetNativeSize() {
   if (sprite) Owner()->SetActualSize(sprite->size);
 }
@@ -37,7 +54,8 @@ struct Cuts {
     float room = to - from, margins = before + after;
     float k = margins > room && margins > 0 ? std::max(room, 0.0f) / margins : 1;
     place[0] = from, place[1] = from + before * k, place[2] = to - after * k, place[3] = to;
-    share[0] = 0, share[1] = whole > 0 ? before / whole : 0, share[2] = whole > 0 ? 1 - after / whole : 1, share[3] = 1;
+    share[0] = 0, share[1] = whole > 0 ? before / whole : 0, share[2] = whole > 0 ? 1 - after / whole : 1,
+    share[3] = 1;
   }
 };
 
@@ -54,7 +72,8 @@ void DrawSliced(Painter& painter, const Sprite& s, const Area& a, bool fillCente
       if (row == 1 && column == 1 && !fillCenter) continue;
       Area place{{x.place[column], y.place[row]}, {x.place[column + 1], y.place[row + 1]}};
       if (place.Empty()) continue;
-      painter.Quad(place, Part(s.uv, {x.share[column], y.share[row]}, {x.share[column + 1], y.share[row + 1]}), ink);
+      painter.Quad(place,
+                   Part(s.uv, {x.share[column], y.share[row]}, {x.share[column + 1], y.share[row + 1]}), ink);
     }
 }
 
@@ -66,13 +85,15 @@ void DrawTiled(Painter& painter, const Sprite& s, const Area& a, Painter::Ink in
   for (int row = 0; row < rows; row++)
     for (int column = 0; column < columns; column++) {
       Vec2 min{a.min.x + float(column) * tile.x, a.min.y + float(row) * tile.y};
-      Vec2 max{std::min(a.min.x + float(column + 1) * tile.x, a.max.x), std::min(a.min.y + float(row + 1) * tile.y, a.max.y)};
+      Vec2 max{std::min(a.min.x + float(column + 1) * tile.x, a.max.x),
+               std::min(a.min.y + float(row + 1) * tile.y, a.max.y)};
       painter.Quad({min, max}, Part(s.uv, {0, 0}, (max - min) / tile), ink);
     }
 }
 
 // A wedge from the middle, starting at the top.
-void DrawWedge(Painter& painter, const Area& uv, const Area& a, float fill, bool clockwise, Painter::Ink ink) {
+void DrawWedge(Painter& painter, const Area& uv, const Area& a, float fill, bool clockwise,
+               Painter::Ink ink) {
   auto edge = [&](float turn) {  // where the ray at this share of a full turn meets the border
     float side = clockwise ? 1.0f : -1.0f, x = Sin(turn * 360) * side, y = Cos(turn * 360);
     float k = 0.5f / std::max(std::abs(x), std::abs(y));
@@ -85,16 +106,26 @@ void DrawWedge(Painter& painter, const Area& uv, const Area& a, float fill, bool
   }
 }
 
-void DrawFilled(Painter& painter, const Area& uv, const Area& a, float fill, FillFrom from, Painter::Ink ink) {
+void DrawFilled(Painter& painter, const Area& uv, const Area& a, float fill, FillFrom from,
+                Painter::Ink ink) {
   fill = Clamp01(fill);
   if (fill == 0) return;
   Vec2 min{0, 0}, max{1, 1};
   switch (from) {
-    case FillFrom::LEFT: max.x = fill; break;
-    case FillFrom::RIGHT: min.x = 1 - fill; break;
-    case FillFrom::BOTTOM: max.y = fill; break;
-    case FillFrom::TOP: min.y = 1 - fill; break;
-    default: return DrawWedge(painter, uv, a, fill, from == FillFrom::CLOCKWISE, ink);
+    case FillFrom::LEFT:
+      max.x = fill;
+      break;
+    case FillFrom::RIGHT:
+      min.x = 1 - fill;
+      break;
+    case FillFrom::BOTTOM:
+      max.y = fill;
+      break;
+    case FillFrom::TOP:
+      min.y = 1 - fill;
+      break;
+    default:
+      return DrawWedge(painter, uv, a, fill, from == FillFrom::CLOCKWISE, ink);
   }
   painter.Quad({a.min + a.Size() * min, a.min + a.Size() * max}, Part(uv, min, max), ink);
 }

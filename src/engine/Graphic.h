@@ -12,10 +12,10 @@ class Graphic : public Component {
  public:
   Graphic() { role = Role::GRAPHIC; }
 
-  Color color;               // tint
-  Color shade;               // a second tint for passing states, such as a button that can't be pressed; never copied
-  bool catchesTaps = true;   // false: a finger reaches what is below
-  bool additive = false;     // light that adds up
+  Color color;  // tint
+  Color shade;  // a second tint for passing states, such as a button that can't be pressed; never copied
+  bool catchesTaps = true;  // false: a finger reaches what is below
+  bool additive = false;    // light that adds up
 
   virtual void Draw(Painter& painter) = 0;
   // Whether a world point hits it; the rectangle unless it knows better.
@@ -24,7 +24,14 @@ class Graphic : public Component {
 };
 
 enum class ImageMode { SIMPLE, SLICED, TILED, FILLED };
-enum class FillFrom { LEFT, RIGHT, BOTTOM, TOP, CLOCKWISE, COUNTERCLOCKWISE };  // the last two turn from the top
+enum class FillFrom {
+  LEFT,
+  RIGHT,
+  BOTTOM,
+  TOP,
+  CLOCKWISE,
+  COUNTERCLOCKWISE
+};  // the last two turn from the top
 
 class Image : public Graphic {
  public:
@@ -32,9 +39,9 @@ class Image : public Graphic {
   SpriteRef overrideSprite;  // shown instead while it is set
   ImageMode mode = ImageMode::SIMPLE;
   FillFrom fillFrom = FillFrom::LEFT;
-  float fill = 1;            // the share shown of a FILLED image
-  bool fillCenter = true;    // of a SLICED one
-  bool keepAspect = false;   // fits the sprite into the rectangle
+  float fill = 1;           // the share shown of a FILLED image
+  bool fillCenter = true;   // of a SLICED one
+  bool keepAspect = false;  // fits the sprite into the rectangle
 
   void SetNativeSize();
   void Draw(Painter& painter) override;
@@ -57,6 +64,10 @@ class CanvasGroup final : public Component {
   bool visible = true;  // false: not drawn, though alive (a covered canvas)
   void Bind(Fields& f) override;
 };
+
+// How visible an object is: the alpha of its canvas group, else of its graphic.
+float OpacityOf(SceneObject& object);
+void SetOpacity(SceneObject& object, float alpha);
 
 // Shows what is below it only inside its own rectangle.
 class ClipArea final : public Component {

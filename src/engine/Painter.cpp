@@ -12,6 +12,14 @@ bool Touch(const Area& a, const Area& b) {
   return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y;
 }
 
+// Without a branch for each area: these are most of what an idle screen costs.
+bool TouchAny(const std::vector<Area>& areas, const Area& b) {
+  int touched = 0;
+  for (const Area& a : areas)
+    touched |= int(a.min.x < b.max.x) & int(b.min.x < a.max.x) & int(a.min.y < b.max.y) & int(b.min.y < a.max.y);
+  return touched;
+}
+
 Area Join(const Area& a, const Area& b) {
   return {{std::min(a.min.x, b.min.x), std::min(a.min.y, b.min.y)},
           {std::max(a.max.x, b.max.x), std::max(a.max.y, b.max.y)}};
@@ -20,14 +28,16 @@ Area Join(const Area& a, const Area& b) {
 // The upright box around a rectangle of a plane.
 Area BoxOf(const Affine& m, const Area& a) {
   Vec2 center = m(a.Center()), half = a.Size() * 0.5f;
-  Vec2 reach{std::abs(m.xx * half.x) + std::abs(m.yx * half.y), std::abs(m.xy * half.x) + std::abs(m.yy * half.y)};
+  Vec2 reach{std::abs(m.xx * half.x) + std::abs(m.yx * half.y),
+             std::abs(m.xy * half.x) + std::abs(m.yy * half.y)};
   return {center - reach, center + reach};
 }
 
 SDL_Vertex Between(const SDL_Vertex& a, const SDL_Vertex& b, float t) {
   auto mix = [t](Uint8 x, Uint8 y) { return Uint8(std::lround(Lerp(float(x), float(y), t))); };
   return {{Lerp(a.position.x, b.position.x, t), Lerp(a.position.y, b.position.y, t)},
-          {mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b), mix(a.color.a, b.color.a)},
+          {mix(a.color.r, b.color.r), mix(a.color.g, b.color.g), mix(a.color.b, b.color.b),
+           mix(a.color.a, b.color.a)},
           {Clamp01(Lerp(a.tex_coord.x, b.tex_coord.x, t)), Clamp01(Lerp(a.tex_coord.y, b.tex_coord.y, t))}};
 }
 }  // namespace
@@ -72,7 +82,7 @@ Painter::Batch& Painter::Choose(const std::shared_ptr<const Texture>& texture, c
   for (int i = used - 1; i >= std::max(0, used - LookBack); i--) {
     Batch& b = *batches[std::size_t(i)];
     if (b.texture == texture || !texture) return b;
-    if (std::any_of(b.covered.begin(), b.covered.end(), [&](auto& a) { return Touch(a, covered); })) break;
+    if (TouchAny(b.covered, covered)) break;
   }
   if (std::size_t(used) == batches.size()) batches.push_back(std::make_unique<Batch>());
   Batch& fresh = *batches[std::size_t(used++)];
@@ -110,8 +120,8 @@ void Painter::Piece(std::span<const Vec2> points, const Area& place, const Area&
   int n = 0;
   for (Vec2 p : points) {
     Vec2 at = plane(place.min + place.Size() * p);
-    Vec2 from = plain ? batch->texture->White()
-                      : Vec2(Lerp(uv.min.x, uv.max.x, p.x), Lerp(uv.max.y, uv.min.y, p.y));
+    Vec2 from =
+        plain ? batch->texture->White() : Vec2(Lerp(uv.min.x, uv.max.x, p.x), Lerp(uv.max.y, uv.min.y, p.y));
     v[n++] = {{at.x, at.y}, ink, {from.x, from.y}};
   }
   Cut(v, n);
@@ -160,8 +170,8 @@ void Painter::Flush(const std::shared_ptr<SDL_Renderer>& renderer) {
       int first = int(indices.size() / 6 * 4);
       for (int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
     }
-    if (SDL_RenderGeometry(renderer.get(), b.texture->On(renderer), b.corners.data(), int(b.count), indices.data(),
-                           int(b.count / 4 * 6)) != 0)
+    if (SDL_RenderGeometry(renderer.get(), b.texture->On(renderer), b.corners.data(), int(b.count),
+                           indices.data(), int(b.count / 4 * 6)) != 0)
       LogError("drawing {} quads: {}", b.count / 4, SDL_GetError());
     b.count = 0;
   }

@@ -1,5 +1,6 @@
-// Collects the quads of a frame and hands them to the renderer in as few calls as possible. A graphic says what it is
-// going to cover, then draws; it joins an earlier call with the same texture when nothing drawn since lies under it.
+// Collects the quads of a frame and hands them to the renderer in as few calls as possible. A graphic says
+// what it is going to cover, then draws; it joins an earlier call with the same texture when nothing drawn
+// since lies under it.
 #pragma once
 
 #include <SDL_render.h>
@@ -15,10 +16,11 @@ class Texture;
 class Painter {
  public:
   // ---- What a graphic finds when it is asked to draw.
-  Affine plane;     // from its pivot's plane to pixels
-  Area area;        // its rectangle in that plane
-  float alpha = 1;  // of the canvas groups above it
-  Color shade;      // multiplied into every colour
+  Affine plane;                 // from its pivot's plane to pixels
+  Affine world;                 // from the world to pixels
+  Area area;                    // its rectangle in that plane
+  float alpha = 1;              // of the canvas groups above it
+  Color shade;                  // multiplied into every colour
   float PixelsPerUnit() const;  // along its own upright axis
   float restScale = 1;          // pixels a unit of what is not scaled
   bool still = false;           // a single picture, nothing is in motion

@@ -23,9 +23,12 @@ bool Screen::Open() {
   }
   video = true;
   Uint32 flags = options.window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN;
-  window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                            options.height, flags);
-  if (window) renderer.reset(SDL_CreateRenderer(window, -1, 0), [](SDL_Renderer* r) { if (r) SDL_DestroyRenderer(r); });
+  window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                            options.width, options.height, flags);
+  if (window)
+    renderer.reset(SDL_CreateRenderer(window, -1, 0), [](SDL_Renderer* r) {
+      if (r) SDL_DestroyRenderer(r);
+    });
   if (!renderer) {
     LogError("no picture can be drawn: {}", SDL_GetError());
     return false;

@@ -1,5 +1,5 @@
-// The window and the renderer that fills it. With a window it is opened by the engine's event loop; without one it
-// comes into being, out of sight, when the first picture is asked for.
+// The window and the renderer that fills it. With a window it is opened by the engine's event loop; without
+// one it comes into being, out of sight, when the first picture is asked for.
 #pragma once
 
 #include <memory>

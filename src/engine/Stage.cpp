@@ -18,10 +18,12 @@ void Stage::Collect() {
   painter.Begin(pixels);
   painter.restScale = unit;
   painter.still = !engine.Options().window;
-  Place world{{unit, 0, 0, -unit, {pixels.x / 2 - engine.camera.x * unit, pixels.y / 2 + engine.camera.y * unit}},
-              view,
-              {0.5f, 0.5f},
-              1};
+  Place world{
+      {unit, 0, 0, -unit, {pixels.x / 2 - engine.camera.x * unit, pixels.y / 2 + engine.camera.y * unit}},
+      view,
+      {0.5f, 0.5f},
+      1};
+  painter.world = world.plane;
   auto& roots = engine.TheWorld().roots;
   for (std::size_t i = 0; i < roots.size(); i++) Draw(*roots[i], world);
 }
@@ -48,8 +50,9 @@ void Stage::Draw(const SceneObject& o, const Place& parent) {
     } else if (c->role == Component::Role::CLIP) {
       Vec2 a = here.plane(area.min), b = here.plane(area.max);
       Vec2 c1 = here.plane({area.min.x, area.max.y}), d = here.plane({area.max.x, area.min.y});
-      painter.clip = painter.clip.Common({{std::min({a.x, b.x, c1.x, d.x}), std::min({a.y, b.y, c1.y, d.y})},
-                                          {std::max({a.x, b.x, c1.x, d.x}), std::max({a.y, b.y, c1.y, d.y})}});
+      painter.clip =
+          painter.clip.Common({{std::min({a.x, b.x, c1.x, d.x}), std::min({a.y, b.y, c1.y, d.y})},
+                               {std::max({a.x, b.x, c1.x, d.x}), std::max({a.y, b.y, c1.y, d.y})}});
     }
   }
   if (here.alpha > 0 && !painter.clip.Empty()) {

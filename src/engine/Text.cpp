@@ -8,7 +8,8 @@ static const Register<Text> type;
 
 void Text::Bind(Fields& f) {
   Graphic::Bind(f);
-  f("text", text)("font", font)("material", material)("fontSize", fontSize)("autoSize", autoSize)("minSize", minSize);
+  f("text", text)("font", font)("material", material)("fontSize", fontSize)("autoSize", autoSize)("minSize",
+                                                                                                  minSize);
   f("lineSpacing", lineSpacing)("wrap", wrap)("alignX", alignX)("alignY", alignY)("markup", markup);
 }
 
@@ -19,16 +20,20 @@ class TextEngine {
     static const std::shared_ptr<const Typeface> none;
     if (t.shape) {
       auto& w = t.shape->wish;
-      bool same = w.room == room && (t.font ? t.font == w.font : t.shape->defaultFont) && w.fontSize == t.fontSize &&
-                  w.minSize == t.minSize && w.lineSpacing == t.lineSpacing && w.autoSize == t.autoSize &&
-                  w.wrap == t.wrap && w.markup == t.markup && w.alignX == t.alignX && w.alignY == t.alignY &&
-                  w.text == t.text;
+      bool same = w.room == room && (t.font ? t.font == w.font : t.shape->defaultFont) &&
+                  w.fontSize == t.fontSize && w.minSize == t.minSize && w.lineSpacing == t.lineSpacing &&
+                  w.autoSize == t.autoSize && w.wrap == t.wrap && w.markup == t.markup &&
+                  w.alignX == t.alignX && w.alignY == t.alignY && w.text == t.text;
       if (same) return *t.shape;
     }
     auto font = std::static_pointer_cast<const Typeface>(t.font ? t.font : Font::Load({}));
-    t.shape = std::make_shared<TextShape>(TextWish{t.text, font, t.fontSize, t.minSize, t.lineSpacing, t.autoSize, t.wrap,
-                                                   t.markup, t.alignX, t.alignY, room});
+    int generation = t.shape ? t.shape->generation : 0;
+    auto spare = t.shape ? std::move(t.shape->shadowPictures) : std::vector<Painted>();
+    t.shape = std::make_shared<TextShape>(TextWish{t.text, font, t.fontSize, t.minSize, t.lineSpacing,
+                                                   t.autoSize, t.wrap, t.markup, t.alignX, t.alignY, room});
     t.shape->defaultFont = !t.font;
+    t.shape->shadowPictures = std::move(spare);
+    t.shape->generation = generation;
     return *t.shape;
   }
   static TextShape& ShapeOf(const Text& t) { return ShapeOf(t, t.Owner()->ActualSize()); }
@@ -50,7 +55,8 @@ namespace {
 constexpr int LargestLetters = 256;  // pixels; larger ones are enlarged pictures
 constexpr int SteadyFrames = 3;
 
-// While a text grows or shrinks it is drawn from the letters it has; at rest they are painted at the size shown.
+// While a text grows or shrinks it is drawn from the letters it has; at rest they are painted at the size
+// shown.
 bool NeedsPaint(TextShape& s, float scale, const MaterialRef& material, bool still) {
   s.steady = scale == s.lastScale ? s.steady + 1 : 0;
   s.lastScale = scale;
@@ -60,35 +66,52 @@ bool NeedsPaint(TextShape& s, float scale, const MaterialRef& material, bool sti
 }
 
 // One soft picture of all letters of a line, so that overlaps of their shadows don't show.
-void PaintShadow(TextShape& s, const std::vector<TextShape::Piece>& from, const std::vector<Painted>& pictures, Vec2 offset) {
-  for (std::size_t i = 0; i < from.size();) {
+void PaintShadow(TextShape& s, const std::vector<TextShape::Piece>& from,
+                 const std::vector<Painted>& pictures, Vec2 offset) {
+  auto& letters = Letters::Get();
+  for (std::size_t i = 0, line = 0; i < from.size(); line++) {
     std::size_t end = i;
     Area all = from[i].place;
     for (; end < from.size() && from[end].line == from[i].line; end++) {
       auto& p = from[end].place;
-      all = {{std::min(all.min.x, p.min.x), std::min(all.min.y, p.min.y)}, {std::max(all.max.x, p.max.x), std::max(all.max.y, p.max.y)}};
+      all = {{std::min(all.min.x, p.min.x), std::min(all.min.y, p.min.y)},
+             {std::max(all.max.x, p.max.x), std::max(all.max.y, p.max.y)}};
     }
-    // Half the resolution, with room for the soft edge.
-    int width = int(all.Size().x) / 2 + 3, height = int(all.Size().y) / 2 + 3;
-    std::vector<int> sums(std::size_t(width) * std::size_t(height));
+    // Half the resolution, with room for the soft edge and for a somewhat longer text.
+    int width = (int(all.Size().x) / 2 + 3 + 15) & ~15, height = (int(all.Size().y) / 2 + 3 + 7) & ~7;
+    bool again = line < s.shadowPictures.size() && s.shadowPictures[line].width >= width &&
+                 s.shadowPictures[line].height >= height;
+    if (again) width = s.shadowPictures[line].width, height = s.shadowPictures[line].height;
+
     std::vector<std::uint8_t> full(std::size_t(width) * std::size_t(height) * 4);
+    std::size_t row = std::size_t(width) * 2;
     for (; i < end; i++) {
       const Painted& p = pictures[i];
       int left = int(from[i].place.min.x - all.min.x) + 2, top = int(all.max.y - from[i].place.max.y) + 2;
-      for (int y = 0; y < p.height; y++)
-        for (int x = 0; x < p.width; x++) {
-          auto& here = full[std::size_t((top + y) * width * 2 + left + x)];
-          here = std::max(here, p.sheet->AlphaAt(p.x + x, p.y + y));
-        }
+      for (int y = 0; y < p.height; y++) {
+        std::uint8_t* to = &full[std::size_t(top + y) * row + std::size_t(left)];
+        for (int x = 0; x < p.width; x++) to[x] = std::max(to[x], p.sheet->AlphaAt(p.x + x, p.y + y));
+      }
     }
-    for (int y = 0; y < height * 2; y++)
-      for (int x = 0; x < width * 2; x++) sums[std::size_t(y / 2 * width + x / 2)] += full[std::size_t(y * width * 2 + x)];
-    std::vector<std::uint8_t> half;
-    for (int sum : sums) half.push_back(std::uint8_t(sum / 4));
-    Painted kept = Letters::Get().Keep(half, width, height);
+    std::vector<std::uint8_t> half(full.size() / 4);
+    for (std::size_t y = 0, to = 0; y < std::size_t(height); y++)
+      for (std::size_t x = 0; x < std::size_t(width); x++, to++) {
+        const std::uint8_t* four = &full[y * 2 * row + x * 2];
+        half[to] = std::uint8_t((four[0] + four[1] + four[row] + four[row + 1]) / 4);
+      }
+    if (again) {
+      letters.Repaint(s.shadowPictures[line], half);
+    } else {
+      s.shadowPictures.resize(std::max(s.shadowPictures.size(), line + 1));
+      s.shadowPictures[line] = letters.Keep(half, width, height);
+    }
+    const Painted& kept = s.shadowPictures[line];
     if (!kept.sheet) continue;
     Vec2 corner = Vec2(all.min.x - 2, all.max.y + 2) + offset;
-    s.shadows.push_back({{{corner.x, corner.y - float(height * 2)}, {corner.x + float(width * 2), corner.y}}, kept.uv, kept.sheet, 0,
+    s.shadows.push_back({{{corner.x, corner.y - float(height * 2)}, {corner.x + float(width * 2), corner.y}},
+                         kept.uv,
+                         kept.sheet,
+                         0,
                          from[end - 1].line});
   }
 }
@@ -98,6 +121,7 @@ void Paint(TextShape& s, float scale, const MaterialRef& material) {
   const TextMaterial& m = material ? *material : plain;
   auto& letters = Letters::Get();
   for (int attempt = 0; attempt < 2; attempt++) {  // again when the sheets started anew on the way
+    if (s.generation != letters.Generation()) s.shadowPictures.clear();
     s.generation = letters.Generation();
     s.material = material;
     s.scale = std::min(scale, float(LargestLetters) / s.size);
@@ -112,7 +136,11 @@ void Paint(TextShape& s, float scale, const MaterialRef& material) {
       const Painted& p = letters.Paint(*g.face, g.index, height, s.marked.styles[g.style].bold, wider);
       if (!p.sheet) return;
       Vec2 corner{std::round(g.at.x * s.scale) + float(p.left), std::round(g.at.y * s.scale) + float(p.top)};
-      pieces.push_back({{{corner.x, corner.y - float(p.height)}, {corner.x + float(p.width), corner.y}}, p.uv, p.sheet, g.style, g.line});
+      pieces.push_back({{{corner.x, corner.y - float(p.height)}, {corner.x + float(p.width), corner.y}},
+                        p.uv,
+                        p.sheet,
+                        g.style,
+                        g.line});
       if (&pieces == (outline > 0 ? &s.outlines : &s.fills)) pictures.push_back(p);
     };
     for (auto& g : s.glyphs) {
@@ -120,7 +148,9 @@ void Paint(TextShape& s, float scale, const MaterialRef& material) {
       add(s.fills, g, 0);
     }
     Vec2 offset = m.shadowOffset * pixels;
-    if (m.shadow.a > 0) PaintShadow(s, outline > 0 ? s.outlines : s.fills, pictures, {std::round(offset.x), std::round(offset.y)});
+    if (m.shadow.a > 0)
+      PaintShadow(s, outline > 0 ? s.outlines : s.fills, pictures,
+                  {std::round(offset.x), std::round(offset.y)});
     if (s.generation == letters.Generation()) break;
   }
   s.covered = {{1e9f, 1e9f}, {-1e9f, -1e9f}};
@@ -140,7 +170,8 @@ void Text::Draw(Painter& painter) {
   if (s.glyphs.empty() || scale <= 0) return;
   // A text that grows out of nothing is painted as it will be at rest.
   if (NeedsPaint(s, scale, material, painter.still))
-    Paint(s, painter.still || s.steady >= SteadyFrames ? scale : std::max(scale, painter.restScale), material);
+    Paint(s, painter.still || s.steady >= SteadyFrames ? scale : std::max(scale, painter.restScale),
+          material);
 
   static const TextMaterial plain;
   const TextMaterial& m = material ? *material : plain;
@@ -148,8 +179,10 @@ void Text::Draw(Painter& painter) {
   Vec2 middle = plane(painter.area.Center());
   float k = 1 / s.scale;
   Affine pixels{plane.xx * k, plane.xy * k, plane.yx * k, plane.yy * k, middle};
-  // Upright letters at their own size stand on whole pixels.
-  if (pixels.Upright()) pixels.shift = {std::round(middle.x), std::round(middle.y)};
+  // Upright letters at rest stand on whole pixels; on the way they glide with what they are written on.
+  bool rests = painter.still || middle == s.lastMiddle;
+  s.lastMiddle = middle;
+  if (rests && pixels.Upright()) pixels.shift = {std::round(middle.x), std::round(middle.y)};
   painter.plane = pixels;
 
   auto draw = [&](const std::vector<TextShape::Piece>& pieces, auto&& inkOf) {
@@ -182,7 +215,9 @@ void Text::Draw(Painter& painter) {
     if (!run) return Inks(fillInk, fillInk);
     // From the top of the capitals to the foot of the line.
     float foot = s.lines[p.line].baseline * s.scale;
-    auto at = [&](float y) { return painter.Mix(Lerp(bottom, top, Clamp01((y - foot) / capitals)), additive); };
+    auto at = [&](float y) {
+      return painter.Mix(Lerp(bottom, top, Clamp01((y - foot) / capitals)), additive);
+    };
     return Inks(at(p.place.max.y), at(p.place.min.y));
   });
 }

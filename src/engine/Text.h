@@ -31,11 +31,11 @@ enum class AlignY { TOP, MIDDLE, BOTTOM };
 
 class Text : public Graphic {
  public:
-  std::string text;      // markup: <b>…</b>, <color=#ff8800>…</color>, <link=ID>…</link>; a line break is "\n"
-  FontRef font;          // none: the default font
-  MaterialRef material;  // none: plain fill; the tint multiplies it
+  std::string text;  // markup: <b>…</b>, <color=#ff8800>…</color>, <link=ID>…</link>; a line break is "\n"
+  FontRef font;      // none: the default font
+  MaterialRef material;   // none: plain fill; the tint multiplies it
   float fontSize = 0.5f;  // height of a line's letters in units
-  bool autoSize = true;  // shrinks to fit, not below minSize
+  bool autoSize = true;   // shrinks to fit, not below minSize
   float minSize = 0.2f;
   float lineSpacing = 0;  // added to a line's height, in hundredths of it: -30 … 0
   bool wrap = true;
@@ -46,9 +46,9 @@ class Text : public Graphic {
   std::string LinkAt(Vec2 world) const;  // the id of the link there, or empty
   int LineCount() const;
   int FirstCharacterOfLine(int line) const;  // index into the shown characters
-  Vec2 PreferredSize() const;            // of the text in the rectangle's width
-  bool Fits() const;                     // false when even minSize is too large
-  float ShownSize() const;               // the font size after shrinking
+  Vec2 PreferredSize() const;                // of the text in the rectangle's width
+  bool Fits() const;                         // false when even minSize is too large
+  float ShownSize() const;                   // the font size after shrinking
 
   void Draw(Painter& painter) override;
   void Bind(Fields& f) override;

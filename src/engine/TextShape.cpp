@@ -14,7 +14,11 @@ constexpr float LineHeight = 1.2f;
 char32_t NextLetter(std::string_view& text) {
   auto byte = [&](std::size_t i) { return i < text.size() ? std::uint8_t(text[i]) : 0; };
   std::uint8_t first = byte(0);
-  int more = first < 0x80 ? 0 : first >= 0xc2 && first < 0xe0 ? 1 : (first & 0xf0) == 0xe0 ? 2 : (first & 0xf8) == 0xf0 ? 3 : -1;
+  int more = first < 0x80                    ? 0
+             : first >= 0xc2 && first < 0xe0 ? 1
+             : (first & 0xf0) == 0xe0        ? 2
+             : (first & 0xf8) == 0xf0        ? 3
+                                             : -1;
   char32_t letter = more <= 0 ? first : first & (0x3f >> more);
   for (int i = 1; i <= more; i++) {
     if ((byte(std::size_t(i)) & 0xc0) != 0x80) more = -1;
@@ -33,7 +37,8 @@ bool ReadTag(std::string_view text, std::string_view& name, std::string_view& va
   if (auto equals = name.find('='); equals != name.npos) {
     value = name.substr(equals + 1);
     name = name.substr(0, equals);
-    if (value.size() >= 2 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
+    if (value.size() >= 2 && value.front() == '"' && value.back() == '"')
+      value = value.substr(1, value.size() - 2);
   }
   return true;
 }
@@ -58,7 +63,8 @@ MarkedText::MarkedText(std::string_view text, bool markup) {
         style.link = int(links.size());
         links.emplace_back(value);
       } else {
-        known = closes = !names.empty() && name.size() > 1 && name[0] == '/' && name.substr(1) == names.back();
+        known = closes =
+            !names.empty() && name.size() > 1 && name[0] == '/' && name.substr(1) == names.back();
       }
       if (known) {
         closes ? (open.pop_back(), names.pop_back()) : (open.push_back(style), names.push_back(name));
@@ -83,17 +89,19 @@ bool In(char32_t c, std::u32string_view set) { return set.find(c) != set.npos; }
 
 // Scripts written without spaces.
 bool BreaksAnywhere(char32_t c) {
-  return (c >= 0x2e80 && c < 0x3400 && c != 0x3000) || (c >= 0x3400 && c < 0xa000) || (c >= 0xf900 && c < 0xfb00) ||
-         (c >= 0xff00 && c < 0xffa0) || (c >= 0x20000 && c < 0x40000);
+  return (c >= 0x2e80 && c < 0x3400 && c != 0x3000) || (c >= 0x3400 && c < 0xa000) ||
+         (c >= 0xf900 && c < 0xfb00) || (c >= 0xff00 && c < 0xffa0) || (c >= 0x20000 && c < 0x40000);
 }
 constexpr std::u32string_view NeverFirst =
-    U"、。，．・：；？！゛゜ヽヾゝゞ々ー）］｝」』】〕〉》〙〗〟’”ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ…‥!),.:;?]}%‰°℃％～〜";
+    U"、。，．・：；？！゛゜ヽヾゝゞ々ー）］｝」』】〕〉》〙〗〟’”ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵ"
+    U"ヶ…‥!),.:;?]}%‰°℃％～〜";
 constexpr std::u32string_view NeverLast = U"（［｛「『【〔〈《〘〖〝‘“([{$£¥￥＄";
 
 bool MayEndAfter(const std::u32string& t, std::size_t i) {
   char32_t c = t[i], next = i + 1 < t.size() ? t[i + 1] : 0;
   if (IsSpace(c)) return !IsSpace(next);
-  if (c == '-' || c == 0x2013 || c == 0x2014 || c == '/') return next > ' ' && !(next >= '0' && next <= '9') && i > 0 && !IsSpace(t[i - 1]);
+  if (c == '-' || c == 0x2013 || c == 0x2014 || c == '/')
+    return next > ' ' && !(next >= '0' && next <= '9') && i > 0 && !IsSpace(t[i - 1]);
   if (!BreaksAnywhere(c) && !BreaksAnywhere(next)) return false;
   return !IsSpace(next) && !In(next, NeverFirst) && !In(c, NeverLast) && !(next >= 0x300 && next < 0x370);
 }
@@ -108,7 +116,8 @@ struct Run {
 
 template <class F>
 void ShapeRun(const std::u32string& letters, const Run& run, F&& add) {
-  static const std::unique_ptr<hb_buffer_t, void (*)(hb_buffer_t*)> buffer(hb_buffer_create(), hb_buffer_destroy);
+  static const std::unique_ptr<hb_buffer_t, void (*)(hb_buffer_t*)> buffer(hb_buffer_create(),
+                                                                           hb_buffer_destroy);
   hb_buffer_t* b = buffer.get();
   hb_buffer_reset(b);
   hb_buffer_add_utf32(b, reinterpret_cast<const std::uint32_t*>(letters.data()), int(letters.size()),
@@ -122,7 +131,8 @@ void ShapeRun(const std::u32string& letters, const Run& run, F&& add) {
   float k = run.face->settings.size / run.face->em;
   for (unsigned i = 0; i < count; i++) {
     bool lastOfLetter = i + 1 == count || infos[i + 1].cluster != infos[i].cluster;
-    float spacing = lastOfLetter && places[i].x_advance != 0 ? run.face->settings.spacing * run.face->settings.size : 0;
+    float spacing =
+        lastOfLetter && places[i].x_advance != 0 ? run.face->settings.spacing * run.face->settings.size : 0;
     add(infos[i].codepoint, int(infos[i].cluster), float(places[i].x_advance) * k + spacing,
         Vec2(float(places[i].x_offset), float(places[i].y_offset)) * k);
   }
@@ -160,7 +170,8 @@ void OrderForTheEye(std::vector<Run>& runs, const std::vector<std::uint8_t>& lev
 // The direction of each letter, paragraph by paragraph.
 std::vector<std::uint8_t> LevelsOf(const std::u32string& letters) {
   std::vector<std::uint8_t> all(letters.size(), 0);
-  bool plain = std::all_of(letters.begin(), letters.end(), [](char32_t c) { return c < 0x590 || (c >= 0x2e80 && c < 0xfb00); });
+  bool plain = std::all_of(letters.begin(), letters.end(),
+                           [](char32_t c) { return c < 0x590 || (c >= 0x2e80 && c < 0xfb00); });
   if (plain) return all;
   for (std::size_t from = 0; from < letters.size();) {
     std::size_t to = std::min(letters.find(U'\n', from), letters.size());
@@ -199,7 +210,9 @@ std::vector<TextShape::Line> BreakLines(const Measured& m, float room, bool& tig
   auto finish = [&](int last, float w) {
     lines.push_back({first, last, w, 0});
     first = last;
-    while (first < n && first > 0 && m.letters[std::size_t(first)] == ' ' && m.letters[std::size_t(first) - 1] != '\n') first++;
+    while (first < n && first > 0 && m.letters[std::size_t(first)] == ' ' &&
+           m.letters[std::size_t(first) - 1] != '\n')
+      first++;
     end = -1;
     width = shown = 0;
   };
@@ -246,13 +259,16 @@ TextShape::TextShape(TextWish w) : wish(std::move(w)), marked(wish.text, wish.ma
 
   Measured m{letters, std::vector<float>(letters.size()), std::vector<bool>(letters.size())};
   for (auto& run : RunsOf(0, int(letters.size()), levels, faces, marked))
-    ShapeRun(letters, run, [&](auto, int letter, float width, Vec2) { m.widths[std::size_t(letter)] += width; });
+    ShapeRun(letters, run,
+             [&](auto, int letter, float width, Vec2) { m.widths[std::size_t(letter)] += width; });
   for (std::size_t i = 0; i < letters.size(); i++) m.ends[i] = MayEndAfter(letters, i);
 
   const float pitch = LineHeight * (1 + wish.lineSpacing / 100), endless = 1e9f;
   auto heightOf = [&](std::size_t count) { return 1 + float(count - 1) * pitch; };
   bool tight = false;
-  auto breakAt = [&](float s) { return BreakLines(m, wish.wrap && wish.room.x > 0 ? wish.room.x / s * 1.0001f : endless, tight); };
+  auto breakAt = [&](float s) {
+    return BreakLines(m, wish.wrap && wish.room.x > 0 ? wish.room.x / s * 1.0001f : endless, tight);
+  };
   auto fitsAt = [&](float s) {
     lines = breakAt(s);
     return !tight && (wish.room.x <= 0 || WidestOf(lines) * s <= wish.room.x * 1.001f) &&
@@ -272,7 +288,9 @@ TextShape::TextShape(TextWish w) : wish(std::move(w)), marked(wish.text, wish.ma
   lines = breakAt(size);
 
   float height = heightOf(lines.size()) * size, free = wish.room.y - height;
-  float top = height / 2 + (wish.alignY == AlignY::TOP ? free / 2 : wish.alignY == AlignY::BOTTOM ? -free / 2 : 0);
+  float top = height / 2 + (wish.alignY == AlignY::TOP      ? free / 2
+                            : wish.alignY == AlignY::BOTTOM ? -free / 2
+                                                            : 0);
   for (std::size_t i = 0; i < lines.size(); i++) {
     lines[i].width *= size;
     // The capitals stand in the middle of the line's height.
@@ -295,12 +313,16 @@ void TextShape::Place(const std::vector<std::uint8_t>& levels, const std::vector
         auto style = marked.styleOf[std::size_t(letter)];
         glyphs.push_back({run.face, glyph, Vec2(pen, 0) + offset * size, style, std::uint16_t(l)});
         if (int link = marked.styles[style].link; link >= 0)
-          linkAreas.push_back({{{pen, line.baseline - 0.3f * size}, {pen + width * size, line.baseline + 0.9f * size}}, link});
+          linkAreas.push_back(
+              {{{pen, line.baseline - 0.3f * size}, {pen + width * size, line.baseline + 0.9f * size}},
+               link});
         pen += width * size;
       });
     line.width = pen;
     float free = wish.room.x - pen;
-    float left = -pen / 2 + (wish.alignX == AlignX::LEFT ? -free / 2 : wish.alignX == AlignX::RIGHT ? free / 2 : 0);
+    float left = -pen / 2 + (wish.alignX == AlignX::LEFT    ? -free / 2
+                             : wish.alignX == AlignX::RIGHT ? free / 2
+                                                            : 0);
     for (std::size_t g = firstGlyph; g < glyphs.size(); g++) glyphs[g].at += {left, line.baseline};
     for (auto& area : linkAreas)
       if (area.area.min.y == line.baseline - 0.3f * size) area.area.min.x += left, area.area.max.x += left;

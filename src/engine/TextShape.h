@@ -1,5 +1,5 @@
-// A text worked out: its letters, styles, lines and the places of its glyphs. Kept by the label until its text,
-// font, size or room changes.
+// A text worked out: its letters, styles, lines and the places of its glyphs. Kept by the label until its
+// text, font, size or room changes.
 #pragma once
 
 #include <optional>
@@ -69,11 +69,13 @@ struct TextShape {
     std::uint16_t style, line;
   };
   std::vector<Piece> shadows, outlines, fills;
-  Area covered;           // pixels
-  float scale = 0;        // pixels a unit they were painted for
+  std::vector<Painted> shadowPictures;  // a line each; the next text of the same label paints over them
+  Area covered;     // pixels
+  float scale = 0;  // pixels a unit they were painted for
   int generation = 0;
   MaterialRef material;
-  float lastScale = 0;    // of the latest drawing, and for how many it has been the same
+  Vec2 lastMiddle;        // of the latest drawing, in pixels
+  float lastScale = 0;  // of the latest drawing, and for how many it has been the same
   int steady = 0;
 
  private:

@@ -1,5 +1,5 @@
-// Fonts as the text engine uses them: faces in the order in which they are asked for a letter, and the sheets of
-// letters painted at the size they are shown.
+// Fonts as the text engine uses them: faces in the order in which they are asked for a letter, and the sheets
+// of letters painted at the size they are shown.
 //
 //   <FontFaces>  <face file="Latin.ttf" round="0.02"/>  <face file="Arabic.ttf" size="1.1"/>  </FontFaces>
 //   <FontFaces like="Fonts/OpenSans-Bold" first="Korean.ttf"/>
@@ -55,7 +55,7 @@ class Typeface final : public Font {
 
 // A letter, or what lies behind a line of them, on a sheet.
 struct Painted {
-  std::shared_ptr<const Texture> sheet;
+  std::shared_ptr<Texture> sheet;
   Area uv;
   int left = 0, top = 0;  // of the picture, from the pen; y grows upwards
   int width = 0, height = 0;
@@ -74,6 +74,7 @@ class Letters {
   const Painted& Paint(const Face& face, std::uint32_t glyph, int pixels, bool bold, int outline);
   // A picture of its own, from coverage 0 … 255; its corner is at left, top.
   Painted Keep(const std::vector<std::uint8_t>& coverage, int width, int height);
+  void Repaint(const Painted& kept, const std::vector<std::uint8_t>& coverage);  // of the same size
   // Sheets start anew when they are full; who holds older pictures asks for them again.
   int Generation() const { return generation; }
 
@@ -88,7 +89,8 @@ class Letters {
   struct KeyHash {
     std::size_t operator()(const Key& k) const {
       std::size_t h = std::hash<const void*>()(k.face);
-      for (std::size_t v : {std::size_t(k.glyph), std::size_t(k.pixels), std::size_t(k.outline), std::size_t(k.bold)})
+      for (std::size_t v :
+           {std::size_t(k.glyph), std::size_t(k.pixels), std::size_t(k.outline), std::size_t(k.bold)})
         h = h * 1000003 + v;
       return h;
     }

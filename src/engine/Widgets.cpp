@@ -8,8 +8,8 @@ static const Register<Toggle> toggle;
 // ---- Button
 
 void Button::Bind(Fields& f) {
-  f("interactable", interactable)("click", click)("pressedScale", pressedScale)("disabledColor",
-                                                                                disabledColor);
+  f("interactable", interactable)("click", click)("disabledColor", disabledColor);
+  f("pressedScale", pressedScale)("pressedSprite", pressedSprite);
 }
 
 void Button::OnPress(const Touch&) {
@@ -17,6 +17,10 @@ void Button::OnPress(const Touch&) {
   pressed = true;
   restScale = Owner()->scale;
   Owner()->scale = heldScale = restScale * pressedScale;
+  if (auto image = Get<Image>(); image && pressedSprite) {
+    shownBefore = image->overrideSprite;
+    image->overrideSprite = pressedSprite;
+  }
 }
 
 void Button::OnRelease(const Touch&) { LetGo(); }
@@ -25,6 +29,8 @@ void Button::OnDisable() { LetGo(); }
 void Button::LetGo() {
   // Somebody else may have scaled it meanwhile.
   if (pressed && Owner()->scale == heldScale) Owner()->scale = restScale;
+  if (auto image = Get<Image>(); pressed && image && pressedSprite && image->overrideSprite == pressedSprite)
+    image->overrideSprite = shownBefore;
   pressed = false;
 }
 

@@ -15,6 +15,7 @@ class Button : public Component, public PointerHandler {
   std::string click;
   Event<> onClick;
   float pressedScale = 0.94f;  // while the finger is on it
+  SpriteRef pressedSprite;     // shown by its image meanwhile; none: no other
   Color disabledColor{0.7f, 0.7f, 0.7f, 1};
 
   bool Pressed() const { return pressed; }
@@ -29,6 +30,7 @@ class Button : public Component, public PointerHandler {
 
  private:
   void LetGo();
+  SpriteRef shownBefore;  // the image's override, while pressed
   bool pressed = false, looksInteractable = true;
   Vec2 restScale, heldScale;
 };

@@ -27,10 +27,12 @@ TEST(LoginListeners, HearTheirKindOfLoginInTheOrderOfTheirPriority) {
       login, std::shared_ptr<ICoroutineExecutor>(std::shared_ptr<void>(), executor.Get()));
   std::string heard;
   auto listener = [&](const char* name, int priority) {
-    return LoginListener{name, priority, {Always, [&heard, name](const std::string& id) { heard += name + id + " "; }}};
+    return LoginListener{
+        name, priority, {Always, [&heard, name](const std::string& id) { heard += name + id + " "; }}};
   };
   using enum AuthenticationType;
-  registry.AddLoginListener({"broken", 1, {Always, [] { throw std::runtime_error("no"); }}}, {FirstTimeLogin});
+  registry.AddLoginListener({"broken", 1, {Always, [] { throw std::runtime_error("no"); }}},
+                            {FirstTimeLogin});
   registry.AddLoginListener(listener("late", 2), {FirstTimeLogin, UserChange});
   registry.AddLoginListener(listener("first", 1), {FirstTimeLogin});
   registry.AddLoginListener(listener("change", 1), {UserChange});

@@ -14,8 +14,8 @@ class DrawTest : public testing::Test {
       {"halves", 16, 16, [](int x, int) { return x < 8 ? Red : Blue; }},
       {"levels", 16, 16, [](int, int y) { return y < 8 ? Red : Blue; }},
       // A red frame, 4 pixels wide, round a green middle.
-      {"frame", 16, 16,
-       [](int x, int y) { return x >= 4 && x < 12 && y >= 4 && y < 12 ? Green : Red; }, "16 0.5 0.5 4 4 4 4"},
+      {"frame", 16, 16, [](int x, int y) { return x >= 4 && x < 12 && y >= 4 && y < 12 ? Green : Red; },
+       "16 0.5 0.5 4 4 4 4"},
       {"glass", 16, 16, [](int, int) { return Red.WithAlpha(0.5f); }},
   }};
   Engine engine{{.width = 360, .height = 640, .content = atlas.folder}};

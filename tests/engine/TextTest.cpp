@@ -17,7 +17,8 @@ class TextTest : public testing::Test {
   }
   std::string LineStarts() {
     std::string starts;
-    for (int i = 0; i < label->LineCount(); i++) starts += std::to_string(label->FirstCharacterOfLine(i)) + " ";
+    for (int i = 0; i < label->LineCount(); i++)
+      starts += std::to_string(label->FirstCharacterOfLine(i)) + " ";
     return starts;
   }
 };
@@ -32,10 +33,10 @@ TEST_F(TextTest, BreaksWhereItsLanguageAllows) {
       {"one two three", "0 4 8 ", 1.5f},
       {"one\ntwo\n\nthree", "0 4 8 9 ", 9},
       {"one two three", "0 ", 9},
-      {"unbelievable", "0 6 ", 1.8f},         // torn only where nothing else helps
-      {"ああああ。ああ", "0 3 ", 2.02f},        // no full stop begins a line
-      {"あ「ああ」あ", "0 1 3 5 ", 1.02f},       // a bracket stays with what it holds
-      {"안녕하세요 친구", "0 6 ", 3},           // Korean keeps its words
+      {"unbelievable", "0 6 ", 1.8f},       // torn only where nothing else helps
+      {"ああああ。ああ", "0 3 ", 2.02f},    // no full stop begins a line
+      {"あ「ああ」あ", "0 1 3 5 ", 1.02f},  // a bracket stays with what it holds
+      {"안녕하세요 친구", "0 6 ", 3},       // Korean keeps its words
       {"", "", 3},
   };
   for (auto& c : cases) {
@@ -81,7 +82,8 @@ TEST_F(TextTest, ArabicReadsFromTheRightAndFromTheTop) {
   // Digits keep their order, letters join: the middle form of a letter is not its lone one.
   Set("ببب 25", {4, 2});
   auto font = std::static_pointer_cast<const Typeface>(Font::Load(""));
-  TextShape shape({label->text, font, 0.5f, 0.2f, 0, false, true, true, AlignX::CENTER, AlignY::MIDDLE, {4, 2}});
+  TextShape shape(
+      {label->text, font, 0.5f, 0.2f, 0, false, true, true, AlignX::CENTER, AlignY::MIDDLE, {4, 2}});
   auto& g = shape.glyphs;
   ASSERT_EQ(g.size(), 6u);
   EXPECT_EQ(g[0].index, g[0].face->GlyphOf('2'));
@@ -91,8 +93,10 @@ TEST_F(TextTest, ArabicReadsFromTheRightAndFromTheTop) {
 
 TEST_F(TextTest, EveryLanguageHasItsLetters) {
   const char* texts[] = {
-      "Żółć, àéîõü ß Çığ Łódź 1,234.5 € – “¡Qué!”", "Съешь же ещё этих мягких французских булок, Їжак ґава", "Ξεσκεπάζω την ψυχοφθόρα βδελυγμία",
-      "いろはにほへと チリヌルヲ 漢字、続きますか？", "키스의 고유조건은 입술끼리 만나야 하고", "我能吞下玻璃而不伤身体。繼續遊戲嗎？", "أنا قادر على أكل الزجاج و هذا لا يؤلمني؟"};
+      "Żółć, àéîõü ß Çığ Łódź 1,234.5 € – “¡Qué!”", "Съешь же ещё этих мягких французских булок, Їжак ґава",
+      "Ξεσκεπάζω την ψυχοφθόρα βδελυγμία",          "いろはにほへと チリヌルヲ 漢字、続きますか？",
+      "키스의 고유조건은 입술끼리 만나야 하고",     "我能吞下玻璃而不伤身体。繼續遊戲嗎？",
+      "أنا قادر على أكل الزجاج و هذا لا يؤلمني؟"};
   for (auto path : {"Fonts/OpenSans-Bold", "Fonts/Keifont_SDF_32", "Fonts/Korean", "Fonts/NotoSans"})
     for (auto text : texts) {
       auto font = std::static_pointer_cast<const Typeface>(Font::Load(path));
@@ -143,10 +147,14 @@ TEST_F(TextTest, FillOutlineAndShadowAreWhereTheyBelong) {
 // More text than the sheets of letters hold: they start anew, and everything still shows.
 TEST_F(TextTest, SheetsThatFillUpStartAnew) {
   Set("A", {4, 4}, 3);
-  for (int i = 0; i < 300; i++) {
+  auto outlined = std::make_shared<TextMaterial>();
+  outlined->outline = Color::Hex(0x0000ff);
+  outlined->outlineWidth = 0.05f;
+  for (int i = 0; i < 150; i++) {
     auto other = NewObject("other")->Add<Text>();
     other->text = std::string(1, char('A' + i % 26));
-    other->fontSize = 2 + float(i) * 0.01f;
+    other->fontSize = 4.5f + float(i) * 0.005f;
+    other->material = outlined;
     other->autoSize = false;
     other->Owner()->size = {9, 9};
     other->color = Color::Hex(0xff0000);

@@ -1,0 +1,333 @@
+#include "data/ClientServerPassiveDataHolder.h"
+
+#include <fmt/format.h>
+
+#include "analytics/DeltaDNAManager.h"
+#include "engine/Files.h"
+#include "engine/Resources.h"
+#include "framework/HybridDebug.h"
+
+namespace {
+
+void Report(const char* stage, const std::string& error = {}) {
+  DeltaDNAManager::EventLoginFlow(std::string("ClientServerPassiveDataHolder.") + stage, error.empty(),
+                                  error);
+}
+
+std::string Joined(const IBaseDataHolder::Keys& keys) { return fmt::format("{}", fmt::join(keys, ",")); }
+
+}  // namespace
+
+ClientServerPassiveDataHolder::~ClientServerPassiveDataHolder() = default;
+
+void ClientServerPassiveDataHolder::Setup() {
+  using T = ClientServerPassiveDataHolder;
+  using enum AuthenticationType;
+  DataIsReady = false;
+  auto& logins = *_athenticatedServiceInitializer;
+  logins.AddLoginListener({"FirstTimeUser", 1, {*this, &T::FirstTimeUser}}, {FirstTimeLogin});
+  logins.AddLoginListener({"SwitchUser", 1, {*this, &T::SwitchUser}}, {UserChange});
+  logins.AddLoginListener({"StartOfflineMode", 1, {*this, &T::StartOfflineMode}}, {OfflineMode});
+  logins.AddLogoutListener({"UserLogout", 1, {*this, &T::UserLogout}});
+}
+
+// ---- Logins
+
+void ClientServerPassiveDataHolder::FirstTimeUser(const std::string& userID) {
+  _user = userID;
+  LoadBackUpData();
+  if (!_internetConnectivity->IsOnline()) {
+    HybridDebug::Log(DebugLogType::Log, "[>>] No Internet");
+    OnDataUpdated.Dispatch(ClientServerDataState::LocalUpdate);
+    return;
+  }
+  Keys keys;
+  for (auto& member : _members)
+    if (member->Attribute.StoringOption == DataStoringOption::LocalAndServer) keys.push_back(member->Key());
+  GetAndUpdateDataFromServer(keys)->Finally(
+      *this, [this] { OnDataUpdated.Dispatch(ClientServerDataState::ServerUpdate); });
+}
+
+void ClientServerPassiveDataHolder::StartOfflineMode() {
+  LoadBackUpData();
+  OnDataUpdated.Dispatch(ClientServerDataState::LocalUpdate);
+  DisplayErrorMessage();
+}
+
+void ClientServerPassiveDataHolder::SwitchUser(const std::string& userID) {
+  // First the newest files go to the former player's copies. It may be the same player again.
+  if (!_user.empty()) BackupUserFiles(_user, _loggedOut);
+  _user = userID;
+  _loggedOut = false;
+  for (auto& member : _members) {
+    bool restored = Files::PlainName(userID) && Files::Exists(FileOf(*member, userID)) &&
+                    Files::Copy(FileOf(*member, userID), FileOf(*member));
+    member->Version = restored ? 0 : -1;
+  }
+  LoadBackUpData();
+  OnSwitchUserDataUpdate(ClientServerDataState::LocalUpdate, GetAllKeys());
+  Update()->Then(*this, [this](const Keys& keys) {
+    Report("SwitchUSer");
+    OnSwitchUserDataUpdate(ClientServerDataState::ServerUpdate, keys);
+  });
+}
+
+void ClientServerPassiveDataHolder::UserLogout(const std::string& userID) {
+  HybridDebug::Log(DebugLogType::Log, ">>UserLogout {}", userID);
+  BackupUserFiles(userID, true);
+  _user = userID;
+  _loggedOut = true;
+  for (auto& member : _members) member->Version = -1;
+}
+
+void ClientServerPassiveDataHolder::BackupUserFiles(const std::string& userID, bool move) {
+  if (!Files::PlainName(userID)) {
+    HybridDebug::Log(DebugLogType::Warning, "\"{}\" is no user to keep files for", userID);
+    return;
+  }
+  _files.Finish();
+  for (auto& member : _members) {
+    std::string file = FileOf(*member);
+    bool copied =
+        !_files.Unwritten(file) && Files::Exists(file) && Files::Copy(file, FileOf(*member, userID));
+    if (copied && move) Files::Remove(file);
+  }
+}
+
+// ---- Loading from the device
+
+void ClientServerPassiveDataHolder::LoadBackUpData() {
+  for (auto& member : _members) LoadDefaultConfiguration(*member);
+}
+
+void ClientServerPassiveDataHolder::LoadDefaultConfiguration(IMemberInfoDecorator& member) {
+  if (LoadLocalData(member)) return;
+  if (!LoadFromResources(member)) return;
+  member.IsDirty = true;
+  StoreData(member);  // the default becomes the local file
+  Report("LoadLocalData");
+}
+
+// False: there is no file that can be used.
+bool ClientServerPassiveDataHolder::LoadLocalData(IMemberInfoDecorator& member) {
+  std::string file = FileOf(member);
+  std::string error;
+  try {
+    auto text = _files.Unwritten(file);
+    if (!text) {
+      text = Files::Read(file);
+      if (!text && !Files::Exists(file)) return false;
+      if (!text || text->empty()) throw FileException("[LoadLocalData] content null or empty path " + file);
+      try {
+        text = _encrypter.Decrypt(*text).value_or(*text);
+      } catch (const std::exception&) {
+        // Not encrypted: a plain file is read as it is.
+      }
+    }
+    Apply(member, *text);
+    return true;
+  } catch (const std::exception& e) {
+    error = e.what();
+  }
+  HybridDebug::Log(DebugLogType::Error, "Error loading {}: {}", member.Key(), error);
+  Report("LoadLocalData", error);
+  if (Files::Exists(file)) Files::KeepAside(file);
+  return false;
+}
+
+bool ClientServerPassiveDataHolder::LoadFromResources(IMemberInfoDecorator& member) {
+  std::string path = member.FileRelativePathNoExtension();
+  auto asset = TextAsset::Load(path);
+  std::string error = "Asset empty " + path;
+  if (asset && !asset->text.empty()) {
+    try {
+      Apply(member, asset->text);
+      return true;
+    } catch (const std::exception& e) {
+      error = e.what();
+    }
+  }
+  HybridDebug::Log(DebugLogType::Error, "Error loading {}: {}", member.Key(), error);
+  return false;
+}
+
+void ClientServerPassiveDataHolder::Apply(IMemberInfoDecorator& member, const std::string& text) {
+  std::string error;
+  auto object = JsonValue::Parse(text, &error);
+  if (!error.empty()) throw Exception(error);
+  member.SetValue(member.Read(object));
+  member.IsDirty = false;
+}
+
+std::string ClientServerPassiveDataHolder::StoreData(IMemberInfoDecorator& member) {
+  std::string text = member.GetJsonValue();
+  if (text.empty())
+    HybridDebug::Log(DebugLogType::Warning, "StoreData null {}", member.Key());
+  else if (std::exchange(member.IsDirty, false))
+    _files.Write(FileOf(member), text, member.Attribute.EncryptionEnabled);
+  return text;
+}
+
+std::string ClientServerPassiveDataHolder::FileOf(const IMemberInfoDecorator& member) const {
+  return Files::DataFolder() + "/" + member.FileRelativePath();
+}
+
+std::string ClientServerPassiveDataHolder::FileOf(const IMemberInfoDecorator& member,
+                                                  const std::string& userID) const {
+  return Files::DataFolder() + "/" + member.Attribute.Folder + "/" + userID + "/" +
+         member.FileNameWithExtension();
+}
+
+// ---- The server
+
+IPromise<IBaseDataHolder::Keys> ClientServerPassiveDataHolder::Update(Keys keys) {
+  auto updated = NewPromise<Keys>("Update " + Joined(keys));
+  if (!_internetConnectivity->IsOnline()) {
+    DisplayErrorMessage();
+    return updated;
+  }
+  GetAndUpdateDataFromServer(keys)
+      ->Then(*this,
+             [updated, keys] {
+               Report("Update");
+               updated->Resolve(keys);
+             })
+      ->Catch(*this, [this, updated](const ExceptionPtr& e) {
+        Report("Update", e->Message());
+        DisplayErrorMessage();
+        updated->Fail(e);
+      });
+  return updated;
+}
+
+IPromise<> ClientServerPassiveDataHolder::GetAndUpdateDataFromServer(const Keys& keys) {
+  auto updated = NewPromise<>("GetAndUpdateDataFromServer");
+  auto fail = [updated](const ExceptionPtr& e) {
+    std::string error = "Error loading configuration from server " + e->Message();
+    HybridDebug::Log(DebugLogType::Warning, error);
+    Report("GetAndUpdateDataFromServer", error);
+    updated->Fail(e);
+  };
+  GetDataFromServer(keys)
+      ->Then(*this,
+             [this, updated, fail](const std::string& text) {
+               try {
+                 UpdateLocalData(text);
+               } catch (...) {
+                 DisplayErrorMessage();
+                 fail(ExceptionPtr::Current());
+                 return;
+               }
+               Report("GetAndUpdateDataFromServer");
+               DataIsReady = true;
+               updated->Resolve();
+             })
+      ->Catch(*this, fail);
+  return updated;
+}
+
+IPromise<std::string> ClientServerPassiveDataHolder::GetDataFromServer(const Keys& keys) {
+  constexpr const char* stage = "GetDataFromServer.httpUtils.Value.SendRequest";
+  HybridDebug::AddHistory("GettingDataRequest " + GettingDataUrlPath());
+  auto answer = NewPromise<std::string>("GetDataFromServer");
+  auto fail = [this, answer](const std::string& message, const std::string& reason) {
+    Report(stage, reason);
+    DisplayErrorMessage();
+    answer->Fail(Exception(message));
+  };
+  _httpUtils
+      ->SendRequest({.Url = _zkvEnvironment->BaseUrl() + GettingDataUrlPath() + Joined(keys)}, true, 120000)
+      ->Then(*this,
+             [this, answer, fail, keys](const ZkvApiResult& result) {
+               if (!result.IsOk()) {
+                 std::string message = "Failed to get Data for " + Joined(keys);
+                 fail(message, message);
+                 return;
+               }
+               Report(stage);
+               answer->Resolve(result.Data);
+               loginService->UpdateLoginProcess(_loginFeedback->LoginProcessFeedback());
+             })
+      ->Catch(*this, [fail, keys](const ExceptionPtr& e) {
+        fail(fmt::format("Failed to get data for {}. {}", Joined(keys), e->Message()), e->Message());
+      });
+  return answer;
+}
+
+std::shared_ptr<UpdateOperationResult> ClientServerPassiveDataHolder::UpdateLocalData(const std::string& json,
+                                                                                      int round) {
+  std::string error;
+  auto answer = JsonValue::Parse(json, &error);
+  if (error.empty() && !answer["data"].IsArray()) error = ">>UpdateLocalData data is empty no data to store";
+  if (!error.empty()) {
+    HybridDebug::Log(DebugLogType::Log, error);
+    Report("UpdateLocalData", error);
+    throw Exception(error);
+  }
+  auto result = std::make_shared<UpdateOperationResult>();
+  for (auto& element : answer["data"].Items()) {
+    if (element.IsNone()) continue;
+    std::string key = element["key"].Text();
+    auto fail = [this, result, key](const ExceptionPtr& e) {
+      HybridDebug::Log(DebugLogType::Log, ">>failedOperation {}: {}", key, e->Message());
+      DisplayErrorMessage();
+      result->Exceptions.emplace_back(key, e);
+    };
+    try {
+      auto* member = GetMember(key);
+      if (!member) throw Exception("Error on creating object");
+      SaveDataFromServer(*member, element, round)
+          ->Then(*this, [result, key] { result->SuccessfullyUpdated.push_back(key); })
+          ->Catch(*this, fail);
+    } catch (...) {
+      fail(ExceptionPtr::Current());
+    }
+  }
+  Report("UpdateLocalData");
+  return result;
+}
+
+IPromise<> ClientServerPassiveDataHolder::SaveDataFromServer(IMemberInfoDecorator& member,
+                                                             const JsonValue& element, int) {
+  try {
+    JsonValue data = element["data"];
+    if (data.IsNone()) throw Exception("SaveDataFromServer " + member.Key() + ">> element is null");
+    if (element.Has("segmentId")) data.Set("segmentId", element["segmentId"]);
+    if (member.SetValue(member.ReadDirectly(data))) StoreData(member);
+    Report("SaveDataFromServer");
+    return Promise<>::Resolved();
+  } catch (const std::exception& e) {
+    Report("SaveDataFromServer", e.what());
+    throw;
+  }
+}
+
+void ClientServerPassiveDataHolder::DisplayErrorMessage() {
+  loginService->UpdateLoginProcess(_internetConnectivity->IsOnline() ? LoginProcessFeedback::BackendIssue
+                                                                     : LoginProcessFeedback::OfflineMode);
+}
+
+// ---- Look-ups
+
+IBaseDataHolder::Keys ClientServerPassiveDataHolder::GetAllKeys() const {
+  Keys keys;
+  for (auto& member : _members) keys.push_back(member->Key());
+  return keys;
+}
+
+IMemberInfoDecorator* ClientServerPassiveDataHolder::GetMember(std::string_view key) {
+  for (auto& member : _members)
+    if (member->Key() == key) return member.get();
+  HybridDebug::Log(DebugLogType::Warning, "Key for {} doesn't exist", key);
+  return nullptr;
+}
+
+std::string ClientServerPassiveDataHolder::GetJson(const Keys& configsKey) const {
+  JsonValue data = JsonValue::Array();
+  for (auto& key : configsKey)
+    for (auto& member : _members)
+      if (member->Key() == key)
+        data.Add(JsonValue::Object(
+            {{"data", JsonValue::Parse(member->GetJsonValue())}, {"key", key}, {"version", 0}}));
+  return JsonValue::Object({{"data", std::move(data)}}).Write(true);
+}

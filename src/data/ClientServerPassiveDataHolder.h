@@ -1,0 +1,87 @@
+// Holds records that the server sends and the game reads: each in memory, in a file of its own on the device,
+// and with a copy for each player who logged in on it. The registry of logins drives it: a login or an
+// offline start loads the files, or the shipped defaults where there are none; then the server's records
+// replace them.
+#pragma once
+
+#include "backend/AuthenticatedServiceInitializer.h"
+#include "backend/IHttpUtils.h"
+#include "backend/IZkvEnvironment.h"
+#include "data/Encrypter.h"
+#include "data/FileWriter.h"
+#include "data/IDataHolder.h"
+#include "framework/IInternetConnectivity.h"
+#include "framework/ServiceLocator.h"
+
+// What became of the records in a server's answer. Records that are sent back are added when that is done.
+struct UpdateOperationResult {
+  std::vector<std::string> SuccessfullyUpdated;
+  std::vector<std::pair<std::string, ExceptionPtr>> Exceptions;  // by key
+};
+
+class ClientServerPassiveDataHolder : public Tracked, public virtual IBaseDataHolder {
+ public:
+  ~ClientServerPassiveDataHolder() override;
+
+  void Setup() override;
+  Keys GetAllKeys() const override;
+  using IBaseDataHolder::Update;
+  IPromise<Keys> Update(Keys keys) override;
+  std::string GetJson(const Keys& configsKey) const override;
+  IMemberInfoDecorator* GetMember(std::string_view key) override;
+
+  // The shipped record of a member; false when there is none that can be used.
+  bool LoadFromResources(IMemberInfoDecorator& member);
+  // Waits until all files are written. False: some could not be.
+  bool FinishWriting() { return _files.Finish(); }
+
+ protected:
+  // Every concrete holder adds its members in its constructor, in the order in which they are asked for.
+  template <class T>
+  void Add(ClientServerDataAttribute attribute) {
+    _members.push_back(std::make_unique<BindableMemberInfoDecorator<T>>(std::move(attribute)));
+  }
+  virtual std::string GettingDataUrlPath() const = 0;  // the keys are appended
+  // Takes over one element of a server's answer. `round` counts answers to what was sent because of an
+  // answer.
+  virtual IPromise<> SaveDataFromServer(IMemberInfoDecorator& member, const JsonValue& element, int round);
+
+  // Writes the member's file if it changed, and gives the record's text.
+  std::string StoreData(IMemberInfoDecorator& member);
+  // Throws when the text is no answer of the server.
+  std::shared_ptr<UpdateOperationResult> UpdateLocalData(const std::string& json, int round = 0);
+  void DisplayErrorMessage();
+
+  std::vector<std::unique_ptr<IMemberInfoDecorator>> _members;
+  LazySLV<IHttpUtils> _httpUtils;
+  LazySLV<IZkvEnvironment> _zkvEnvironment;
+  LazySLV<ILoginService> loginService;
+  LazySLV<ILoginFeedback> _loginFeedback;
+  LazySLV<IInternetConnectivity> _internetConnectivity;
+  LazySLV<IAuthenticatedServiceInitializer> _athenticatedServiceInitializer;
+
+ private:
+  // ---- What the registry of logins tells
+  void FirstTimeUser(const std::string& userID);
+  void SwitchUser(const std::string& userID);
+  void StartOfflineMode();
+  void UserLogout(const std::string& userID);
+
+  void LoadBackUpData();
+  void LoadDefaultConfiguration(IMemberInfoDecorator& member);
+  bool LoadLocalData(IMemberInfoDecorator& member);
+  void Apply(IMemberInfoDecorator& member, const std::string& text);
+
+  IPromise<std::string> GetDataFromServer(const Keys& keys);
+  IPromise<> GetAndUpdateDataFromServer(const Keys& keys);
+
+  std::string FileOf(const IMemberInfoDecorator& member) const;
+  std::string FileOf(const IMemberInfoDecorator& member, const std::string& userID) const;
+  // Into the player's own folder. With `move` the files are gone from their place.
+  void BackupUserFiles(const std::string& userID, bool move);
+
+  RijandelEncrypter _encrypter;
+  FileWriter _files{_encrypter};
+  std::string _user;  // whose records these are; stays after a logout, because play goes on
+  bool _loggedOut = false;
+};

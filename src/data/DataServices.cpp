@@ -1,0 +1,9 @@
+#include "data/DataServices.h"
+
+#include "data/PlokConfigurationDataHodler.h"
+#include "data/PlokUserProgressDataHolder.h"
+
+void RegisterDataServices(ContainerBuilder& builder) {
+  builder.Register<PlokConfigurationDataHodler>().As<IConfigurationDataHolder>().SingleInstance();
+  builder.Register<PlokUserProgressDataHolder>().As<IUserProgressDataHolder>().SingleInstance();
+}

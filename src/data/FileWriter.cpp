@@ -1,0 +1,71 @@
+#include "data/FileWriter.h"
+
+#include "data/Encrypter.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+
+FileWriter::~FileWriter() {
+  {
+    std::lock_guard guard(lock);
+    stopping = true;
+  }
+  changed.notify_all();
+  if (thread.joinable()) thread.join();
+}
+
+void FileWriter::Write(const std::string& file, std::string text, bool encrypted) {
+  std::lock_guard guard(lock);
+  for (auto& [other, job] : jobs) job.failed = false;
+  jobs[file] = {std::move(text), encrypted, false, ++last};
+  if (!thread.joinable()) thread = std::thread([this] { Work(); });
+  changed.notify_all();
+}
+
+bool FileWriter::Finish() {
+  std::unique_lock guard(lock);
+  changed.wait(guard, [this] { return Next() == jobs.end(); });
+  return jobs.empty();
+}
+
+std::optional<std::string> FileWriter::Unwritten(const std::string& file) {
+  std::lock_guard guard(lock);
+  auto job = jobs.find(file);
+  return job == jobs.end() ? std::nullopt : std::optional(job->second.text);
+}
+
+std::map<std::string, FileWriter::Job>::iterator FileWriter::Next() {
+  return std::find_if(jobs.begin(), jobs.end(), [](auto& entry) { return !entry.second.failed; });
+}
+
+void FileWriter::Work() {
+  std::unique_lock guard(lock);
+  for (;;) {
+    changed.wait(guard, [this] { return stopping || Next() != jobs.end(); });
+    auto next = Next();
+    if (next == jobs.end()) return;
+    auto [file, job] = *next;
+    guard.unlock();
+    bool good = Put(file, job);
+    guard.lock();
+    // A newer text may have come meanwhile.
+    if (auto same = jobs.find(file); same->second.number == job.number) {
+      if (good)
+        jobs.erase(same);
+      else
+        same->second.failed = true;
+    }
+    changed.notify_all();
+  }
+}
+
+bool FileWriter::Put(const std::string& file, const Job& job) {
+  if (!job.encrypted) return Files::Write(file, job.text);
+  std::string text;
+  try {
+    text = encrypter.Encrypt(job.text);
+  } catch (const std::exception& e) {
+    LogWarning("{} is written as it is: {}", file, e.what());
+    text = job.text;
+  }
+  return Files::Write(file, text);
+}

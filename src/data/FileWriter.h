@@ -1,0 +1,42 @@
+// Writes the players' files behind the game's back, so that saving costs a frame next to nothing. Of several
+// texts for one file the latest counts. A file that could not be written is tried again with the next one.
+#pragma once
+
+#include <condition_variable>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <thread>
+
+class IEncrypter;
+
+class FileWriter {
+ public:
+  explicit FileWriter(IEncrypter& encrypter) : encrypter(encrypter) {}
+  ~FileWriter();  // when everything is written
+
+  void Write(const std::string& file, std::string text, bool encrypted);
+  // Waits until everything is written. False: some files could not be.
+  bool Finish();
+  // What will be in a file, if it is not there yet.
+  std::optional<std::string> Unwritten(const std::string& file);
+
+ private:
+  struct Job {
+    std::string text;
+    bool encrypted = false, failed = false;
+    std::uint64_t number = 0;
+  };
+  void Work();
+  bool Put(const std::string& file, const Job& job);
+  std::map<std::string, Job>::iterator Next();
+
+  IEncrypter& encrypter;
+  std::mutex lock;
+  std::condition_variable changed;
+  std::map<std::string, Job> jobs;  // by file
+  std::uint64_t last = 0;
+  bool stopping = false;
+  std::thread thread;
+};

@@ -1,0 +1,54 @@
+// Typed access to the player's progress:
+//   MainManager::userProgress().Inventory()->coins += 5;   MainManager::userProgress().SaveInventory();
+// Whoever needs it may have an object of their own; all read the same records. Before the services exist, and
+// in tests without them, it answers with the progress of a new player and keeps nothing.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "data/BindableProperty.h"
+#include "data/records/Records.h"
+#include "framework/Promise.h"
+
+enum class ClientServerDataState;
+
+namespace PlokUserProgressKeys {
+inline constexpr const char *Map = "map", *Levels = "levels", *Chase = "chase", *Dash = "dash",
+                            *Inventory = "inventory";
+}
+
+class PlokPlayerProgress {
+ public:
+  PlokPlayerProgress();
+  ~PlokPlayerProgress();
+
+  BindableProperty<PlokMap>& Map();
+  BindableProperty<PlokLevels>& Levels();
+  BindableProperty<ChaseEventsStoredData>& ChaseEventsData();
+  BindableProperty<DashEventsStoredData>& DashEventsData();
+  BindableProperty<::Inventory>& Inventory();
+
+  // Another login: the device's data of that player is there, then the server's.
+  Event<ClientServerDataState, const std::vector<std::string>&>& OnSwitchUserDataUpdate();
+
+  // On the device at once, and to the server.
+  void Save(const std::string& key);
+  void SaveMap() { Save(PlokUserProgressKeys::Map); }
+  void SaveLevels() { Save(PlokUserProgressKeys::Levels); }
+  void SaveChase() { Save(PlokUserProgressKeys::Chase); }
+  void SaveDash() { Save(PlokUserProgressKeys::Dash); }
+  void SaveInventory() { Save(PlokUserProgressKeys::Inventory); }
+
+  // Each with the friend's Facebook id.
+  IPromise<std::vector<std::pair<std::string, PlokMap>>> GetFiendsMapProgress(
+      std::vector<std::string> friendsID);
+
+ private:
+  template <class T>
+  BindableProperty<T>& Get(const char* key);
+  class IUserProgressDataHolder& Holder();
+  struct Access;
+  std::unique_ptr<Access> access;
+};
