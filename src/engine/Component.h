@@ -51,6 +51,8 @@ class Component : public Tracked {
  private:
   friend class SceneObject;
   friend class World;
+  friend class Routines;
+  friend class Copier;
   friend class Stage;
   friend class HitTest;
   friend class TemplateLoader;
@@ -63,6 +65,8 @@ class Component : public Tracked {
   bool started = false;
   bool updates = true;       // false once the base's OnUpdate answered
   bool fixedUpdates = true;
+  bool inUpdates = false, inFixedUpdates = false;  // stands in the world's list
+  std::uint32_t turn = 0;    // updates run in the order of their starts
 };
 
 struct ComponentType {
@@ -70,10 +74,12 @@ struct ComponentType {
   std::unique_ptr<Component> (*create)();
   std::unique_ptr<Layout> (*bind)(Component& sample);
   const Layout& TheLayout() const;  // made from the first sample
+  const struct CopyPlan& TheCopyPlan() const;
 
   static const ComponentType* Find(std::string_view name);
   static void Add(const ComponentType& type);
   mutable std::unique_ptr<Layout> layout;
+  mutable std::shared_ptr<const CopyPlan> copyPlan;
 };
 
 template <class T>
@@ -85,6 +91,7 @@ const ComponentType& TypeOfComponent() {
                               sample.Bind(f);
                               return layout;
                             },
+                            nullptr,
                             nullptr};
   return type;
 }
@@ -100,13 +107,17 @@ Ref<T> SceneObject::Add() {
   return AddComponent(TypeOfComponent<T>()).template As<T>();
 }
 
+// How an argument is kept while it is passed on: a view needs a text to look at.
+template <class A>
+using KeptArgument = std::conditional_t<std::is_same_v<std::decay_t<A>, std::string_view>, std::string, std::decay_t<A>>;
+
 template <class C, class R, class... A>
 Fields& Fields::operator()(std::string_view name, R (C::*method)(A...)) {
   layout.methods.push_back(
       {name, sizeof...(A), [method](Component& self, std::span<const std::string_view> texts) {
          return [&]<std::size_t... I>(std::index_sequence<I...>) {
-           std::tuple<std::decay_t<A>...> values{};
-           if (!(TypeOf<std::decay_t<A>>()->read(&std::get<I>(values), texts[I]) && ...)) return false;
+           std::tuple<KeptArgument<A>...> values{};
+           if (!(TypeOf<KeptArgument<A>>()->read(&std::get<I>(values), texts[I]) && ...)) return false;
            C& c = static_cast<C&>(self);
            if constexpr (std::is_same_v<R, Routine>)
              c.StartRoutine((c.*method)(std::move(std::get<I>(values))...));
