@@ -139,7 +139,7 @@ void Routines::WaitSeconds(RoutineState& s, double seconds, bool real) {
   std::push_heap(heap.begin(), heap.end());
 }
 void Routines::WaitUntil(RoutineState& s, Condition condition, void* context) {
-  queues->freshConditions.push_back({condition, context, {&s, s.Life()}, s.self});
+  queues->freshConditions.push_back({condition, context, {&s, s.Life()}});
 }
 
 // ---- The queues
@@ -190,7 +190,7 @@ void RoutineQueues::Run() {
     if (i + Ahead < count) __builtin_prefetch(list[i + Ahead].context);
     Condition& c = list[i];
     if (!c.waiting.life.Alive()) continue;
-    if ((c.self.Given() && !c.self.Alive()) || c.test(c.context)) {
+    if (c.test(c.context)) {
       if (c.waiting.life.Alive()) Routines::Resume(*c.waiting.state);
       continue;
     }
