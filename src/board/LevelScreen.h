@@ -15,6 +15,7 @@ class LevelScreen {
 
   // ---- The level begins.
   virtual void LevelStarted() {}                       // the victory panel notes the stars won before, the score chest its bounds
+  virtual void LevelReady() {}                         // coins button and booster hints
   virtual void MissionStarted(const MissionEvent&) {}  // analytics
   virtual void OpenTopPanel(float delay) { (void)delay; }
   virtual void OpenBottomPanel(float delay) { (void)delay; }
@@ -29,6 +30,7 @@ class LevelScreen {
   virtual void CloseBanner() {}
   virtual void CloseGuide() {}            // the mascot's bubble and hand after a lesson's drop
   virtual bool GuideIsTalking() { return false; }
+  virtual bool GuideWaitsForTap() { return false; }
   virtual void AskToQuit() {}             // the back key
 
   // ---- The match streak.
