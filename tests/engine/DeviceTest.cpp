@@ -14,7 +14,6 @@ struct Listener final : Component {
   std::string heard;
   void OnPause(bool paused) override { heard += paused ? "away " : "back "; }
 };
-const Register<Listener> type;
 
 TEST(Device, OpensOnlyAddressesAndWithoutAShell) {
   // A program in the place of the desktop's opener writes down what it gets.
