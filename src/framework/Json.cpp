@@ -488,22 +488,22 @@ const JsonValue* JsonValue::Find(std::string_view key) const {
 
 static const JsonValue none;
 
-const JsonValue& JsonValue::operator[](std::string_view key) const {
+const JsonValue& JsonValue::operator[](std::string_view key) const& {
   auto* item = Find(key);
   return item ? *item : none;
 }
 
-const JsonValue& JsonValue::operator[](std::size_t index) const {
+const JsonValue& JsonValue::operator[](std::size_t index) const& {
   auto items = Items();
   return index < items.size() ? items[index] : none;
 }
 
-std::span<const JsonValue> JsonValue::Items() const {
+std::span<const JsonValue> JsonValue::Items() const& {
   auto* items = std::get_if<std::vector<JsonValue>>(&value);
   return items ? std::span<const JsonValue>(*items) : std::span<const JsonValue>();
 }
 
-std::span<const JsonValue::Member> JsonValue::Members() const {
+std::span<const JsonValue::Member> JsonValue::Members() const& {
   auto* members = std::get_if<std::vector<Member>>(&value);
   return members ? std::span<const Member>(*members) : std::span<const Member>();
 }

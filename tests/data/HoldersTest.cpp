@@ -1,0 +1,368 @@
+// Whole lives of a player's data, told against a scripted backend: whatever happens, the game starts and no
+// progress is lost.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "analytics/DeltaDNAManager.h"
+#include "data/DataServices.h"
+#include "data/PlokConfigurationDataHodler.h"
+#include "data/PlokConfigurations.h"
+#include "data/PlokPlayerProgress.h"
+#include "data/PlokUserProgressDataHolder.h"
+#include "data/UserDataUpdateNotifier.h"
+#include "engine/Engine.h"
+#include "engine/Files.h"
+#include "engine/Scene.h"
+
+namespace {
+
+// Keeps each user's records with their versions, as the real one does.
+struct Server final : IHttpUtils {
+  struct Record {
+    JsonValue data;
+    std::int64_t version = 0;
+  };
+  enum class Mood { FINE, SILENT, PORTAL, BROKEN } mood = Mood::FINE;
+  std::map<std::string, std::map<std::string, Record>> users;
+  std::string user;
+  std::vector<std::string> urls;
+  std::vector<IPromise<ZkvApiResult>> unanswered;
+  int refusals = 0;  // sends answered with 412, whatever their version
+
+  IPromise<ZkvApiResult> SendRequest(ZkvApiRequest request, bool, int) override {
+    urls.push_back(request.Url);
+    auto promise = NewPromise<ZkvApiResult>();
+    if (user.empty()) {
+      promise->Fail(Exception("Authentication data required and unavailable."));
+    } else if (mood == Mood::SILENT) {
+      unanswered.push_back(promise);
+    } else if (mood == Mood::BROKEN) {
+      promise->Resolve({.ResponseCode = 404});
+    } else if (mood == Mood::PORTAL) {
+      promise->Resolve({.Data = "<html>Welcome to our hotel</html>", .ResponseCode = 200});
+    } else {
+      promise->Resolve(request.Method == "GET" ? Fetch(request.Url)
+                                               : Take(JsonValue::Parse(request.bodyData)));
+    }
+    return promise;
+  }
+  void TimeOut() {
+    for (auto& promise : std::exchange(unanswered, {})) promise->Fail(TimeoutException("no answer"));
+  }
+  ZkvApiResult Fetch(const std::string& url) {
+    JsonValue data = JsonValue::Array();
+    std::string keys = "," + url.substr(url.find('=') + 1) + ",";
+    for (auto& [key, record] : users[user])
+      if (keys.find("," + key + ",") != keys.npos) data.Add(Element(key, record));
+    return {.Data = JsonValue::Object({{"data", data}}).Write(), .ResponseCode = 200};
+  }
+  ZkvApiResult Take(const JsonValue& body) {
+    auto& element = body["data"][0];
+    std::string key = element["key"].Text();
+    Record& record = users[user][key];
+    bool outdated = record.version != 0 && element["version"].Long() != record.version;
+    if (refusals > 0 ? refusals-- > 0 : outdated)
+      return {.Data = JsonValue::Object({{"data", JsonValue::Array({Element(key, record)})}}).Write(),
+              .ResponseCode = 412};
+    record.data = element["data"];
+    record.version++;
+    auto answer = JsonValue::Object({{"key", key}, {"version", record.version}});
+    return {.Data = JsonValue::Object({{"data", JsonValue::Array({answer})}}).Write(), .ResponseCode = 200};
+  }
+  static JsonValue Element(const std::string& key, const Record& record) {
+    return JsonValue::Object({{"key", key}, {"data", record.data}, {"version", record.version}});
+  }
+  // What another device of the same user did.
+  void Elsewhere(const std::string& who, int level, int score) {
+    Record& record = users[who]["levels"];
+    record.data.Edit("_levels").Set("lv" + std::to_string(level),
+                                    JsonValue::Object({{"sc", score}, {"st", 1}}));
+    record.version++;
+  }
+  int Score(const std::string& who, int level) {
+    return users[who]["levels"].data["_levels"]["lv" + std::to_string(level)]["sc"].Int();
+  }
+};
+
+struct Login final : ILoginService, ILoginFeedback {
+  std::string id;
+  bool IsAuthenticated() const override { return !id.empty(); }
+  std::string UserId() const override { return id; }
+  IPromise<> Authenticate() override { return Promise<>::Resolved(); }
+  ::LoginProcessFeedback LoginProcessFeedback() const override { return ::LoginProcessFeedback::OnlineMode; }
+};
+
+struct Connection final : IInternetConnectivity {
+  bool online = true;
+  bool IsOnline() const override { return online; }
+  void Init() override {}
+};
+
+struct Environment final : IZkvEnvironment {
+  std::string BaseUrl() override { return "http://backend"; }
+};
+
+// One run of the game, from its start to its end.
+class Game {
+ public:
+  Game(const std::string& folder, std::shared_ptr<Server> server) : engine({.data = folder}), server(server) {
+    ContainerBuilder builder;
+    builder.RegisterInstance(*NewObject("Executor")->Add<CoroutineExecutor>()).As<ICoroutineExecutor>();
+    builder.RegisterInstance(login).As<ILoginService>().As<ILoginFeedback>();
+    builder.RegisterInstance(server).As<IHttpUtils>();
+    builder.RegisterInstance(connection).As<IInternetConnectivity>();
+    builder.Register<Environment>().As<IZkvEnvironment>();
+    builder.Register<AuthenticatedServiceInitializer>()
+        .As<IAuthenticatedServiceInitializer>()
+        .SingleInstance();
+    RegisterData(builder);
+    ServiceLocator::state.container = builder.Build();
+    login->UpdateLoginProcess.Add(Always, [this](LoginProcessFeedback f) { feedback = f; });
+    gate = std::make_unique<UserDataUpdateNotifier>(ServiceLocator::Resolve<IConfigurationDataHolder>(),
+                                                    ServiceLocator::Resolve<IUserProgressDataHolder>());
+    ready.OnEvent.Add(life, [this] { opened++; });
+    gate->Start(ready, UserDataUpdateNotifier::DataUpdateType::Setup);
+  }
+  ~Game() {
+    Finish();
+    gate.reset();
+    ServiceLocator::state = {};
+  }
+
+  void In(const std::string& user) {
+    login->id = server->user = user;
+    login->OnLogin.Dispatch(*login);
+  }
+  void Offline() {
+    connection->online = false;
+    login->OnLoginFailed.Dispatch(*login);
+  }
+  void Out() {
+    server->user.clear();
+    login->OnLogout.Dispatch(login->id);
+  }
+
+  void Win(int level, int score) {
+    progress.Levels()->SetLevel("lv" + std::to_string(level), score, 3);
+    progress.SaveLevels();
+  }
+  int Score(int level) {
+    auto result = progress.Levels()->GetLevel("lv" + std::to_string(level));
+    return result ? result->sc : 0;
+  }
+  void Finish() {
+    dynamic_cast<ClientServerPassiveDataHolder&>(*ServiceLocator::Resolve<IUserProgressDataHolder>())
+        .FinishWriting();
+    dynamic_cast<ClientServerPassiveDataHolder&>(*ServiceLocator::Resolve<IConfigurationDataHolder>())
+        .FinishWriting();
+  }
+
+  Tracked life;
+  Engine engine;
+  std::shared_ptr<Server> server;
+  std::shared_ptr<Login> login = std::make_shared<Login>();
+  std::shared_ptr<Connection> connection = std::make_shared<Connection>();
+  EventTrigger<> ready;
+  std::unique_ptr<UserDataUpdateNotifier> gate;
+  PlokPlayerProgress progress;
+  PlokConfigurations configurations;
+  int opened = 0;
+  std::optional<LoginProcessFeedback> feedback;
+};
+
+class Holders : public testing::Test {
+ protected:
+  Holders() {
+    std::filesystem::remove_all(folder);
+    DeltaDNAManager::ResetState();
+  }
+  ~Holders() override { std::filesystem::remove_all(folder); }
+  std::string folder = testing::TempDir() + "holders-" + std::to_string(getpid());
+  std::shared_ptr<Server> server = std::make_shared<Server>();
+};
+
+TEST_F(Holders, AFreshInstallStartsOfflineWithTheShippedRecords) {
+  {
+    Game game(folder, server);
+    EXPECT_EQ(game.opened, 0);
+    game.Offline();
+    EXPECT_EQ(game.opened, 1);
+    EXPECT_EQ(game.feedback, LoginProcessFeedback::OfflineMode);
+    EXPECT_EQ(game.progress.Inventory()->coins, 50);
+    EXPECT_TRUE(game.configurations.FeatureFlags()->hatTrick);
+    game.Win(1, 500);
+    game.Finish();
+    EXPECT_EQ(Files::List(folder + "/Config").size(), 16u);
+    auto file = Files::Read(folder + "/UserProgress/Levels.json");
+    EXPECT_TRUE(file && file->find("lv1") == file->npos) << "encrypted";
+  }
+  Game game(folder, server);
+  game.Offline();
+  EXPECT_EQ(game.Score(1), 500);
+}
+
+TEST_F(Holders, AFirstLoginBringsDeviceAndServerTogether) {
+  server->Elsewhere("A", 1, 900);
+  server->users["A"]["featureFlags"] = {JsonValue::Parse(R"({"dash":true})"), 1};
+  Game game(folder, server);
+  game.Offline();
+  game.Win(1, 500), game.Win(2, 300);
+  game.connection->online = true;
+  game.In("A");
+  EXPECT_EQ(game.Score(1), 900);
+  EXPECT_EQ(game.Score(2), 300);
+  EXPECT_EQ(server->Score("A", 2), 300) << "the merged record went back";
+  EXPECT_TRUE(game.configurations.FeatureFlags()->dash);
+  EXPECT_EQ(game.opened, 1);
+  game.Win(3, 100);
+  EXPECT_EQ(server->Score("A", 3), 100);
+}
+
+TEST_F(Holders, AsksForTheKeysInTheirOrder) {
+  Game game(folder, server);
+  game.In("A");
+  EXPECT_EQ(
+      server->urls.at(0),
+      "http://backend/vrel-config-service/auth/"
+      "config?keyNames=gameSettings,chaseEvent,dashEvent,softCurrencies,"
+      "featureFlags,matchStreak,rewards,hintSystem,doorOffer,wildBrick,energySystem,rewards2,EGPSettings,"
+      "shopReward,starTournament,piggyBank");
+  EXPECT_EQ(server->urls.at(1),
+            "http://backend/plok-user-service/public/progress?keyNames=map,levels,chase,dash,inventory");
+}
+
+TEST_F(Holders, EachPlayerFindsTheirOwnProgress) {
+  Game game(folder, server);
+  game.In("A");
+  game.Win(1, 500);
+  game.Out();
+  game.Win(2, 200);  // play goes on after the logout
+  game.In("B");
+  EXPECT_EQ(game.Score(1) + game.Score(2), 0) << "nothing of the former player";
+  game.Win(1, 70);
+  game.connection->online = false;
+  game.Win(3, 30);  // never reaches the server
+  game.connection->online = true;
+  game.In("A");  // without a logout
+  EXPECT_EQ(game.Score(1), 500);
+  EXPECT_EQ(game.Score(2), 200);
+  EXPECT_EQ(game.Score(3), 0);
+  game.In("B");
+  EXPECT_EQ(game.Score(1), 70);
+  EXPECT_EQ(game.Score(3), 30);
+  EXPECT_EQ(server->Score("A", 2), 200);
+  EXPECT_EQ(server->Score("B", 3), 30);
+  game.Win(4, 40);
+  game.In("B");  // the same player again
+  EXPECT_EQ(game.Score(4), 40);
+}
+
+TEST_F(Holders, ALogoutWithoutAUserDeletesNothing) {
+  for (std::string user : {"", "..", "../x"}) {
+    Game game(folder, server);
+    game.In(user);
+    game.Win(1, 500);
+    game.Finish();
+    game.Out();
+    EXPECT_TRUE(Files::Exists(folder + "/UserProgress/Levels.json")) << user;
+    game.In(user);
+    EXPECT_EQ(game.Score(1), 500) << user;
+  }
+}
+
+TEST_F(Holders, ANewerCopyOnTheServerIsMergedAndSentAgain) {
+  Game game(folder, server);
+  game.In("A");
+  game.Win(1, 100);
+  server->Elsewhere("A", 5, 900);
+  game.Win(2, 200);
+  EXPECT_EQ(game.Score(5), 900);
+  EXPECT_EQ(server->Score("A", 5), 900);
+  EXPECT_EQ(server->Score("A", 2), 200);
+
+  server->refusals = 1000000;  // a server that never agrees
+  server->urls.clear();
+  game.Win(3, 300);
+  EXPECT_LE(server->urls.size(), 12u);
+  EXPECT_EQ(game.Score(3), 300);
+}
+
+TEST_F(Holders, StartsWhateverTheServerSays) {
+  for (auto mood : {Server::Mood::SILENT, Server::Mood::PORTAL, Server::Mood::BROKEN}) {
+    Game game(folder, server);
+    server->mood = mood;
+    game.In("A");
+    server->TimeOut();
+    EXPECT_EQ(game.opened, 1);
+    EXPECT_EQ(game.feedback, LoginProcessFeedback::BackendIssue);
+    game.Win(1, 500);
+    EXPECT_EQ(game.Score(1), 500);
+  }
+  server->mood = Server::Mood::FINE;
+  Game game(folder, server);
+  game.connection->online = false;  // logged in, but no probe came back yet
+  game.In("A");
+  EXPECT_EQ(game.opened, 1);
+  EXPECT_EQ(game.Score(1), 500);
+}
+
+TEST_F(Holders, OneBadElementCostsOnlyItself) {
+  auto& records = server->users["A"];
+  records["map"] = {JsonValue::Parse(R"({"lv":"far","sc":[]})"), 1};
+  records["gameSettings"] = {JsonValue::Parse(R"({"livesDefault":"many"})"), 1};
+  records["hintSystem"] = {nullptr, 1};
+  records["piggyBank"] = {JsonValue::Parse(R"({"maximumBankSize":777})"), 1};
+  server->Elsewhere("A", 1, 900);
+  Game game(folder, server);
+  game.In("A");
+  EXPECT_EQ(game.opened, 1);
+  EXPECT_EQ(game.Score(1), 900);
+  EXPECT_EQ(game.progress.Map()->lv, 0);
+  EXPECT_EQ(game.configurations.GameSettingsConfig()->livesDefault, 5);
+  EXPECT_EQ(game.configurations.PiggyBank()->maximumBankSize, 777);
+}
+
+TEST_F(Holders, WhatCantBeReadIsKeptAside) {
+  {
+    Game game(folder, server);
+    game.Offline();
+    game.Win(1, 500);
+    game.progress.SaveInventory();
+  }
+  std::string levels = folder + "/UserProgress/Levels.json", map = folder + "/UserProgress/Map.json";
+  auto whole = *Files::Read(levels);
+  Files::Write(levels, whole.substr(0, whole.size() / 2));
+  Files::Write(map, "");
+  Files::Write(folder + "/Config/GameSettings.json", R"({"livesDefault":7})");  // plain, of an older game
+  Game game(folder, server);
+  game.Offline();
+  EXPECT_EQ(game.opened, 1);
+  EXPECT_EQ(game.Score(1), 0);
+  EXPECT_EQ(game.configurations.GameSettingsConfig()->livesDefault, 7);
+  EXPECT_EQ(Files::Read(levels + ".unreadable"), whole.substr(0, whole.size() / 2));
+  EXPECT_TRUE(Files::Exists(map + ".unreadable"));
+  game.Finish();
+  EXPECT_TRUE(Files::Exists(levels));
+}
+
+TEST_F(Holders, SegmentsGoToTheStatisticsOnceTheyListen) {
+  for (auto [key, segment] : {std::pair("featureFlags", "7"), {"piggyBank", "3"}, {"shopReward", "9"}})
+    server->users["A"][key] = {JsonValue::Parse(R"({"segmentId":)" + std::string(segment) + "}"), 1};
+  Game game(folder, server);
+  game.In("A");
+  EXPECT_TRUE(DeltaDNAManager::state.segmentIds.empty());
+  DeltaDNAManager::state.initialized = true;
+  game.engine.Frame(0.1);
+  game.engine.Frame(0.1);
+  EXPECT_EQ(DeltaDNAManager::state.segmentIds, (std::vector<std::int64_t>{7, 3}));
+}
+
+TEST_F(Holders, UnusableSettingsGiveWayToTheShippedOnes) {
+  server->users["A"]["softCurrencies"] = {JsonValue::Parse(R"({"items":[]})"), 1};
+  Game game(folder, server);
+  game.In("A");
+  EXPECT_TRUE(game.configurations.SoftCurrencies()->GetItem("undo"));
+}
+
+}  // namespace
