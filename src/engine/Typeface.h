@@ -55,7 +55,7 @@ class Typeface final : public Font {
 
 // A letter, or what lies behind a line of them, on a sheet.
 struct Painted {
-  std::shared_ptr<const Texture> sheet;
+  std::shared_ptr<Texture> sheet;
   Area uv;
   int left = 0, top = 0;  // of the picture, from the pen; y grows upwards
   int width = 0, height = 0;
@@ -74,6 +74,7 @@ class Letters {
   const Painted& Paint(const Face& face, std::uint32_t glyph, int pixels, bool bold, int outline);
   // A picture of its own, from coverage 0 … 255; its corner is at left, top.
   Painted Keep(const std::vector<std::uint8_t>& coverage, int width, int height);
+  void Repaint(const Painted& kept, const std::vector<std::uint8_t>& coverage);  // of the same size
   // Sheets start anew when they are full; who holds older pictures asks for them again.
   int Generation() const { return generation; }
 
