@@ -1,7 +1,11 @@
 // Whole lives of a player's data, told against a scripted backend: whatever happens, the game starts and no
 // progress is lost.
 #include <gtest/gtest.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
+#include <csignal>
 #include <filesystem>
 
 #include "analytics/DeltaDNAManager.h"
@@ -13,6 +17,7 @@
 #include "data/UserDataUpdateNotifier.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
+#include "engine/Random.h"
 #include "engine/Scene.h"
 
 namespace {
@@ -106,7 +111,7 @@ struct Environment final : IZkvEnvironment {
 // One run of the game, from its start to its end.
 class Game {
  public:
-  Game(const std::string& folder, std::shared_ptr<Server> server) : engine({.data = folder}), server(server) {
+  explicit Game(std::shared_ptr<Server> server) : server(server) {
     ContainerBuilder builder;
     builder.RegisterInstance(*NewObject("Executor")->Add<CoroutineExecutor>()).As<ICoroutineExecutor>();
     builder.RegisterInstance(login).As<ILoginService>().As<ILoginFeedback>();
@@ -116,7 +121,7 @@ class Game {
     builder.Register<AuthenticatedServiceInitializer>()
         .As<IAuthenticatedServiceInitializer>()
         .SingleInstance();
-    RegisterData(builder);
+    RegisterDataServices(builder);
     ServiceLocator::state.container = builder.Build();
     login->UpdateLoginProcess.Add(Always, [this](LoginProcessFeedback f) { feedback = f; });
     gate = std::make_unique<UserDataUpdateNotifier>(ServiceLocator::Resolve<IConfigurationDataHolder>(),
@@ -159,7 +164,7 @@ class Game {
   }
 
   Tracked life;
-  Engine engine;
+  Engine engine{{.drawing = false}};
   std::shared_ptr<Server> server;
   std::shared_ptr<Login> login = std::make_shared<Login>();
   std::shared_ptr<Connection> connection = std::make_shared<Connection>();
@@ -173,18 +178,14 @@ class Game {
 
 class Holders : public testing::Test {
  protected:
-  Holders() {
-    std::filesystem::remove_all(folder);
-    DeltaDNAManager::ResetState();
-  }
-  ~Holders() override { std::filesystem::remove_all(folder); }
-  std::string folder = testing::TempDir() + "holders-" + std::to_string(getpid());
+  Holders() { DeltaDNAManager::ResetState(); }
+  std::string folder = Files::DataFolder();
   std::shared_ptr<Server> server = std::make_shared<Server>();
 };
 
 TEST_F(Holders, AFreshInstallStartsOfflineWithTheShippedRecords) {
   {
-    Game game(folder, server);
+    Game game(server);
     EXPECT_EQ(game.opened, 0);
     game.Offline();
     EXPECT_EQ(game.opened, 1);
@@ -197,7 +198,7 @@ TEST_F(Holders, AFreshInstallStartsOfflineWithTheShippedRecords) {
     auto file = Files::Read(folder + "/UserProgress/Levels.json");
     EXPECT_TRUE(file && file->find("lv1") == file->npos) << "encrypted";
   }
-  Game game(folder, server);
+  Game game(server);
   game.Offline();
   EXPECT_EQ(game.Score(1), 500);
 }
@@ -205,7 +206,7 @@ TEST_F(Holders, AFreshInstallStartsOfflineWithTheShippedRecords) {
 TEST_F(Holders, AFirstLoginBringsDeviceAndServerTogether) {
   server->Elsewhere("A", 1, 900);
   server->users["A"]["featureFlags"] = {JsonValue::Parse(R"({"dash":true})"), 1};
-  Game game(folder, server);
+  Game game(server);
   game.Offline();
   game.Win(1, 500), game.Win(2, 300);
   game.connection->online = true;
@@ -220,7 +221,7 @@ TEST_F(Holders, AFirstLoginBringsDeviceAndServerTogether) {
 }
 
 TEST_F(Holders, AsksForTheKeysInTheirOrder) {
-  Game game(folder, server);
+  Game game(server);
   game.In("A");
   EXPECT_EQ(
       server->urls.at(0),
@@ -233,7 +234,7 @@ TEST_F(Holders, AsksForTheKeysInTheirOrder) {
 }
 
 TEST_F(Holders, EachPlayerFindsTheirOwnProgress) {
-  Game game(folder, server);
+  Game game(server);
   game.In("A");
   game.Win(1, 500);
   game.Out();
@@ -260,7 +261,7 @@ TEST_F(Holders, EachPlayerFindsTheirOwnProgress) {
 
 TEST_F(Holders, ALogoutWithoutAUserDeletesNothing) {
   for (std::string user : {"", "..", "../x"}) {
-    Game game(folder, server);
+    Game game(server);
     game.In(user);
     game.Win(1, 500);
     game.Finish();
@@ -272,7 +273,7 @@ TEST_F(Holders, ALogoutWithoutAUserDeletesNothing) {
 }
 
 TEST_F(Holders, ANewerCopyOnTheServerIsMergedAndSentAgain) {
-  Game game(folder, server);
+  Game game(server);
   game.In("A");
   game.Win(1, 100);
   server->Elsewhere("A", 5, 900);
@@ -290,7 +291,7 @@ TEST_F(Holders, ANewerCopyOnTheServerIsMergedAndSentAgain) {
 
 TEST_F(Holders, StartsWhateverTheServerSays) {
   for (auto mood : {Server::Mood::SILENT, Server::Mood::PORTAL, Server::Mood::BROKEN}) {
-    Game game(folder, server);
+    Game game(server);
     server->mood = mood;
     game.In("A");
     server->TimeOut();
@@ -300,7 +301,7 @@ TEST_F(Holders, StartsWhateverTheServerSays) {
     EXPECT_EQ(game.Score(1), 500);
   }
   server->mood = Server::Mood::FINE;
-  Game game(folder, server);
+  Game game(server);
   game.connection->online = false;  // logged in, but no probe came back yet
   game.In("A");
   EXPECT_EQ(game.opened, 1);
@@ -314,7 +315,7 @@ TEST_F(Holders, OneBadElementCostsOnlyItself) {
   records["hintSystem"] = {nullptr, 1};
   records["piggyBank"] = {JsonValue::Parse(R"({"maximumBankSize":777})"), 1};
   server->Elsewhere("A", 1, 900);
-  Game game(folder, server);
+  Game game(server);
   game.In("A");
   EXPECT_EQ(game.opened, 1);
   EXPECT_EQ(game.Score(1), 900);
@@ -325,7 +326,7 @@ TEST_F(Holders, OneBadElementCostsOnlyItself) {
 
 TEST_F(Holders, WhatCantBeReadIsKeptAside) {
   {
-    Game game(folder, server);
+    Game game(server);
     game.Offline();
     game.Win(1, 500);
     game.progress.SaveInventory();
@@ -335,7 +336,7 @@ TEST_F(Holders, WhatCantBeReadIsKeptAside) {
   Files::Write(levels, whole.substr(0, whole.size() / 2));
   Files::Write(map, "");
   Files::Write(folder + "/Config/GameSettings.json", R"({"livesDefault":7})");  // plain, of an older game
-  Game game(folder, server);
+  Game game(server);
   game.Offline();
   EXPECT_EQ(game.opened, 1);
   EXPECT_EQ(game.Score(1), 0);
@@ -349,7 +350,7 @@ TEST_F(Holders, WhatCantBeReadIsKeptAside) {
 TEST_F(Holders, SegmentsGoToTheStatisticsOnceTheyListen) {
   for (auto [key, segment] : {std::pair("featureFlags", "7"), {"piggyBank", "3"}, {"shopReward", "9"}})
     server->users["A"][key] = {JsonValue::Parse(R"({"segmentId":)" + std::string(segment) + "}"), 1};
-  Game game(folder, server);
+  Game game(server);
   game.In("A");
   EXPECT_TRUE(DeltaDNAManager::state.segmentIds.empty());
   DeltaDNAManager::state.initialized = true;
@@ -360,9 +361,114 @@ TEST_F(Holders, SegmentsGoToTheStatisticsOnceTheyListen) {
 
 TEST_F(Holders, UnusableSettingsGiveWayToTheShippedOnes) {
   server->users["A"]["softCurrencies"] = {JsonValue::Parse(R"({"items":[]})"), 1};
-  Game game(folder, server);
+  Game game(server);
   game.In("A");
   EXPECT_TRUE(game.configurations.SoftCurrencies()->GetItem("undo"));
+}
+
+// Each life saves one level after the other, until it is shot at any moment. `kept` is what had surely been
+// written.
+TEST_F(Holders, AKilledGameStartsWithTheOldOrTheNewRecords) {
+  auto* kept = static_cast<std::atomic<int>*>(
+      mmap(nullptr, sizeof(std::atomic<int>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+  ASSERT_NE(static_cast<void*>(kept), MAP_FAILED);
+  *kept = 0;
+  Random chance(5);
+  for (int life = 0; life < 200; life++) {
+    int before = *kept;
+    pid_t child = fork();
+    if (!child) {
+      Game game(server);
+      game.Offline();
+      for (int n = before + 1;; n++) {
+        game.progress.Map()->lv = n;
+        game.progress.SaveMap();
+        game.progress.Inventory()->coins = n;
+        game.progress.SaveInventory();
+        if (n % 3) continue;
+        game.Finish();
+        *kept = n;
+      }
+    }
+    for (int waited = 0; *kept == before && waited < 5000; waited++) usleep(1000);  // until it plays
+    usleep(useconds_t(chance.Range(0, 10000)));
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+
+    Game game(server);
+    game.Offline();
+    ASSERT_GE(game.progress.Map()->lv, *kept) << life;
+    ASSERT_GE(game.progress.Inventory()->coins, *kept) << life;
+    ASSERT_EQ(Files::List(folder + "/Config").size(), 16u) << life;
+    ASSERT_EQ(Files::List(folder + "/UserProgress").size(), 5u) << "nothing was kept aside";
+    *kept = std::max(game.progress.Map()->lv, game.progress.Inventory()->coins);
+  }
+  munmap(kept, sizeof(*kept));
+}
+
+// What the disk or someone's editor may do to any of the 21 files. A new start reads the damaged one and all
+// others.
+TEST_F(Holders, NoDamageKeepsTheGameFromStarting) {
+  std::map<std::string, std::string> plain;
+  {
+    Game game(server);
+    game.Offline();
+    game.Win(1, 500), game.Win(2, 300);
+    for (IBaseDataHolder* holder :
+         std::initializer_list<IBaseDataHolder*>{ServiceLocator::Resolve<IConfigurationDataHolder>().get(),
+                                                 ServiceLocator::Resolve<IUserProgressDataHolder>().get()})
+      for (auto& key : holder->GetAllKeys()) {
+        auto* member = holder->GetMember(key);
+        plain[member->FileRelativePath()] = member->GetJsonValue();
+      }
+  }
+  ASSERT_EQ(plain.size(), 21u);
+  Random chance(7);
+  auto spoil = [&](std::string text) {
+    for (int changes = chance.Range(1, 4); changes-- && !text.empty();) {
+      std::size_t at = std::size_t(chance.Range(0, int(text.size()) - 1));
+      switch (chance.Range(0, 4)) {
+        case 0:
+          text[at] = char(chance.Next());
+          break;
+        case 1:
+          text.erase(at, std::size_t(chance.Range(1, 30)));
+          break;
+        case 2:
+          text.insert(at, text.substr(std::size_t(chance.Range(0, int(text.size()) - 1)), 40));
+          break;
+        case 3:
+          text.insert(at, chance.Pick(std::vector<std::string>{"{", "[", "\"", "9999999999999999999", "-1",
+                                                               "null", "\\"}));
+          break;
+        case 4:
+          text.resize(at);
+          break;
+      }
+    }
+    return text;
+  };
+  for (int start = 0; start < 150; start++) {
+    std::map<std::string, std::string> spoiled;
+    for (auto& [path, text] : plain) {
+      std::string file = folder + "/" + path;
+      bool encrypted = chance.Chance(0.5f);
+      spoiled[file] = spoil(encrypted ? Files::Read(file).value_or(text) : text);
+      std::filesystem::remove(file + ".unreadable");
+    }
+    for (auto& [file, text] : spoiled) {
+      std::FILE* out = std::fopen(file.c_str(), "wb");
+      std::fwrite(text.data(), 1, text.size(), out);
+      std::fclose(out);
+    }
+    Game game(server);
+    game.Offline();
+    ASSERT_EQ(game.opened, 1);
+    for (auto& [file, text] : spoiled)
+      if (Files::Exists(file + ".unreadable")) ASSERT_EQ(Files::Read(file + ".unreadable"), text);
+    game.Win(3, 100);
+    ASSERT_EQ(game.Score(3), 100);
+  }
 }
 
 }  // namespace
