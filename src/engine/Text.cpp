@@ -53,6 +53,7 @@ float Text::ShownSize() const { return TextEngine::ShapeOf(*this).size; }
 
 namespace {
 constexpr int LargestLetters = 256;  // pixels; larger ones are enlarged pictures
+constexpr int SmallLetters = 40;
 constexpr int SteadyFrames = 3;
 
 // While a text grows or shrinks it is drawn from the letters it has; at rest they are painted at the size
@@ -133,9 +134,13 @@ void Paint(TextShape& s, float scale, const MaterialRef& material) {
     std::vector<Painted> pictures;
     auto add = [&](std::vector<TextShape::Piece>& pieces, const TextShape::Glyph& g, int wider) {
       int height = std::max(1, int(std::lround(pixels * g.face->settings.size)));
-      const Painted& p = letters.Paint(*g.face, g.index, height, s.marked.styles[g.style].bold, wider);
+      // Small letters stand on quarters of a pixel, or their distances would look uneven.
+      int quarters = int(std::lround(g.at.x * s.scale * 4));
+      if (height >= SmallLetters) quarters = int(std::lround(g.at.x * s.scale)) * 4;
+      const Painted& p =
+          letters.Paint(*g.face, g.index, height, s.marked.styles[g.style].bold, wider, quarters & 3);
       if (!p.sheet) return;
-      Vec2 corner{std::round(g.at.x * s.scale) + float(p.left), std::round(g.at.y * s.scale) + float(p.top)};
+      Vec2 corner{float((quarters >> 2) + p.left), std::round(g.at.y * s.scale) + float(p.top)};
       pieces.push_back({{{corner.x, corner.y - float(p.height)}, {corner.x + float(p.width), corner.y}},
                         p.uv,
                         p.sheet,

@@ -104,8 +104,9 @@ SDL_Texture* Texture::On(const std::shared_ptr<SDL_Renderer>& renderer) const {
 void Texture::Upload(SDL_Renderer& renderer) const {
   made = SDL_CreateTexture(&renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width,
                            height + ExtraRows);
-  if (!made || SDL_SetTextureBlendMode(made, Premultiplied()) != 0)
-    return LogError("a texture of {} x {} pixels: {}", width, height, SDL_GetError());
+  if (!made) return LogError("a texture of {} x {} pixels: {}", width, height, SDL_GetError());
+  // SDL's own software renderer knows only its plain mode: edges get a little darker there.
+  if (SDL_SetTextureBlendMode(made, Premultiplied()) != 0) SDL_SetTextureBlendMode(made, SDL_BLENDMODE_BLEND);
   std::size_t row = std::size_t(width) * 4, size = row * std::size_t(height);
   auto send = [&](const std::uint8_t* from) {
     SDL_Rect all{0, 0, width, height};

@@ -131,8 +131,9 @@ void TextMaterial::Bind(Fields& f) {
 
 // ---- Painting
 
-const Painted& Letters::Paint(const Face& face, std::uint32_t index, int pixels, bool bold, int outline) {
-  Key key{&face, index, pixels, outline, bold};
+const Painted& Letters::Paint(const Face& face, std::uint32_t index, int pixels, bool bold, int outline,
+                              int shift) {
+  Key key{&face, index, pixels, outline, shift, bold};
   if (auto known = painted.find(key); known != painted.end()) return known->second;
 
   std::vector<std::uint8_t> coverage;
@@ -149,7 +150,8 @@ const Painted& Letters::Paint(const Face& face, std::uint32_t index, int pixels,
       FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
       FT_Stroker_Done(stroker);
     }
-    if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
+    FT_Vector origin{shift * 16, 0};
+    if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &origin, true) == 0) {
       auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(glyph);
       left = bitmap->left, top = bitmap->top;
       width = int(bitmap->bitmap.width), height = int(bitmap->bitmap.rows);
