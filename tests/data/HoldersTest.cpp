@@ -198,6 +198,7 @@ TEST_F(Holders, AFreshInstallStartsOfflineWithTheShippedRecords) {
     auto file = Files::Read(folder + "/UserProgress/Levels.json");
     EXPECT_TRUE(file && file->find("lv1") == file->npos) << "encrypted";
   }
+  Files::Write(folder + "/phrase", "");  // there is another copy
   Game game(server);
   game.Offline();
   EXPECT_EQ(game.Score(1), 500);
@@ -218,6 +219,21 @@ TEST_F(Holders, AFirstLoginBringsDeviceAndServerTogether) {
   EXPECT_EQ(game.opened, 1);
   game.Win(3, 100);
   EXPECT_EQ(server->Score("A", 3), 100);
+}
+
+TEST_F(Holders, ANewInstallationGivesAnOldPlayerTheirGoodsBack) {
+  server->users["A"]["inventory"] = {JsonValue::Parse(R"({"coins":5000,"ChangeTime":9,"MergeTime":9})"), 1};
+  Game game(server);
+  game.Offline();
+  game.progress.Inventory()->row = 0;  // unlocked meanwhile
+  game.progress.SaveInventory();
+  game.connection->online = true;
+  game.In("A");
+  EXPECT_EQ(game.progress.Inventory()->coins, 5000);
+  game.progress.Inventory()->coins = 100;  // spent
+  game.progress.SaveInventory();
+  game.In("A");
+  EXPECT_EQ(game.progress.Inventory()->coins, 100);
 }
 
 TEST_F(Holders, AsksForTheKeysInTheirOrder) {
@@ -399,8 +415,8 @@ TEST_F(Holders, AKilledGameStartsWithTheOldOrTheNewRecords) {
     game.Offline();
     ASSERT_GE(game.progress.Map()->lv, *kept) << life;
     ASSERT_GE(game.progress.Inventory()->coins, *kept) << life;
-    ASSERT_EQ(Files::List(folder + "/Config").size(), 16u) << life;
-    ASSERT_EQ(Files::List(folder + "/UserProgress").size(), 5u) << "nothing was kept aside";
+    for (auto part : {"/Config", "/UserProgress"})
+      for (auto& name : Files::List(folder + part)) ASSERT_EQ(name.find("unreadable"), name.npos) << name;
     *kept = std::max(game.progress.Map()->lv, game.progress.Inventory()->coins);
   }
   munmap(kept, sizeof(*kept));
