@@ -37,6 +37,7 @@ class NetworkTest : public testing::Test {
         answer.set_content(Dots.EncodePng(), "image/png");
       }
     });
+    server.set_keep_alive_max_count(1);  // or stopping takes seconds
     port = server.bind_to_any_port("127.0.0.1");
     listening = std::thread([this] { server.listen_after_bind(); });
     while (!server.is_running()) std::this_thread::yield();
@@ -139,7 +140,7 @@ TEST_F(DownloadTest, PauseLetsTheRunningOneFinish) {
   auto running = Ask("/slow/a.png"), waiting = Ask("/b.png");
   downloader.Pause();
   Finish(running);
-  Until([] { return false; }, 0.001);
+  for (int i = 0; i < 50; i++) Seconds(0.1), std::this_thread::sleep_for(std::chrono::milliseconds(1));
   EXPECT_EQ(waiting->DownloadState(), PromiseState::Pending);
   EXPECT_TRUE(Files::Exists(cacher->Path + "a.png"));
   downloader.Start();
