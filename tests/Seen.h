@@ -41,6 +41,15 @@ inline float Difference(const Picture& a, const Picture& b) {
   return float(sum / 255 / double(a.pixels.size()));
 }
 
+// A screen or piece as it looks after some seconds.
+inline Picture Shown(Ref<SceneObject> original, float seconds = 0) {
+  auto copy = Instantiate(original);
+  for (float t = 0; t <= seconds; t += 1 / 60.0f) Engine::Get().Frame(1 / 60.0);
+  Picture seen = Device::CaptureScreen();
+  Destroy(copy);
+  return seen;
+}
+
 // Pages with borders of repeated pixels, as the build makes them. Each sprite is drawn by a function of its
 // pixels.
 class TinyAtlas {

@@ -6,10 +6,16 @@
 #include <string>
 #include <vector>
 
+enum class BuyType;
+enum class TabPath;
+struct Bundle;
+
 struct DeltaDNAState {
   bool initialized = false;  // the service has started
   std::vector<std::int64_t> segmentIds;
   std::function<void(const std::string& stage, bool passed, const std::string& error)> loginFlow;
+  std::function<void(const std::string& transactionName, const Bundle& products)> reward;
+  std::function<void(BuyType item, int amount, int cost, TabPath tabPath, bool playingInPlokiDash)> spentCoins;
 };
 
 class DeltaDNAManager {
@@ -21,6 +27,13 @@ class DeltaDNAManager {
   static void EventLoginFlow(const std::string& flowStage, bool hasPassed,
                              const std::string& errorMessage = {}) {
     if (state.loginFlow) state.loginFlow(flowStage, hasPassed, errorMessage);
+  }
+  // Goods that the player was given, and coins that were spent.
+  static void EventTransactionReward(const std::string& transactionName, const Bundle& products) {
+    if (state.reward) state.reward(transactionName, products);
+  }
+  static void EventTransactionSpentCoins(BuyType item, int amount, int cost, TabPath tabPath, bool playingInPlokiDash) {
+    if (state.spentCoins) state.spentCoins(item, amount, cost, tabPath, playingInPlokiDash);
   }
   // The groups that the server put the player in; an empty list changes nothing.
   static void SetSegments(std::vector<std::int64_t> segmentIds) {

@@ -1,15 +1,21 @@
-// The world and the player's place in it: sections, levels, the player, the friends. Reads the level files,
-// moves progress between the stored records, the level records and the game's state. Everybody reaches it as
-// DataManager::Instance(); it exists once and outlives the scenes.
+// The world and the player's place in it: sections, levels, the player, the friends. It reads the level files
+// and moves progress between the stored records, the level records and the game's state. Everybody reaches it
+// as DataManager::Instance(); it exists once and outlives the scenes. Files:
+//   DataManager.Levels.cpp    level files
+//   DataManager.Progress.cpp  the player's progress, from login to save
+//   DataManager.Friends.cpp   friends and score tables
 #pragma once
 
-#include <memory>
-#include <string>
-#include <vector>
-
 #include "data/Level.h"
+#include "data/PlokPlayerProgress.h"
+#include "framework/Json.h"
+#include "framework/Promise.h"
+#include "framework/ServiceLocator.h"
+#include "framework/Singleton.h"
 
-class PlokPlayerProgress;
+class IFacebookService;
+class IInternetConnectivity;
+class ILoginService;
 
 class IDataManager {
  public:
@@ -17,16 +23,21 @@ class IDataManager {
 
   std::vector<std::shared_ptr<Level>> levelList;      // every normal level; index = worldLevelId
   std::vector<std::shared_ptr<Section>> sectionList;  // index = id
-  std::shared_ptr<UserProfile> player;
+  std::shared_ptr<UserProfile> player = std::make_shared<UserProfile>();
   std::vector<std::shared_ptr<UserProfile>> friends;
+  // {"friends": {id: {"userName", "imageURL", "map": {lv, sc, cp}, "levels": {"lv7": {"sc"}}}}, "sms": {…},
+  // "fbtmsp"}
+  JsonValue friendsJson;
 
   virtual PlokPlayerProgress& UserProgress() = 0;
 
   // ---- Level files. Parts of a level are read when it is about to be shown or played.
   virtual void LoadSectionsData() = 0;
+  virtual void LoadLevelTags(Level& level, const JsonValue& entry) = 0;
   virtual void ReloadLevelTags(Level& level) = 0;
-  // False: the level's file is missing or its board could not be played; the level stays not `loaded`.
+  // False: there is no such file, or no board could play it; then the level stays as it was.
   virtual bool LoadLevelData(Level& level) = 0;
+  virtual bool LoadLevelData(Level& level, const JsonValue& parts) = 0;
 
   // ---- Progress
   virtual void LoadPlayerFile() = 0;
@@ -36,7 +47,7 @@ class IDataManager {
   virtual void SavePlayerFile() = 0;
   virtual void SavePlayerLevel(int levelNum, const LevelStatus& status, bool saveToDisk) = 0;
   virtual void ResetPlayerLevels() = 0;
-  virtual void RefreshMap() = 0;
+  virtual void RefreshMap() = 0;  // moves the player to progress that has arrived
   virtual void ForceRefreshMap() = 0;
   virtual bool UserDataReadyToBeLoaded() const = 0;
 
@@ -45,9 +56,68 @@ class IDataManager {
   virtual void ResetPlayerProfileFacebookData() = 0;
   virtual void LoadPlayerFacebookFriendsFile() = 0;
   virtual void SavePlayerFacebookFriendsFile() = 0;
+  // `entry` brings news of "map" and "levels"; without it, and without a profile, the document's own entry
+  // counts.
+  virtual void FriendJsonToProfile(const std::string& id, const JsonValue* entry = nullptr,
+                                   std::shared_ptr<UserProfile> profile = nullptr) = 0;
   virtual void SetPlayerLevelScoreTable(Level& level) = 0;
   virtual void SortFriendsByLevelAndCups() = 0;
   virtual void RemoveFriendProfile(const std::string& friendId) = 0;
   virtual std::shared_ptr<UserProfile> GetUserProfile(const std::string& id) = 0;  // or none
-  virtual void GetFriendsProgress() = 0;
+  virtual void GetFriendsProgress() = 0;  // then the curtain lets the player go on
+  virtual IPromise<> UpdateFriendsProgress(std::vector<std::shared_ptr<UserProfile>> profiles) = 0;
+};
+
+class DataManager final : public Singleton<IDataManager, DataManager> {
+ public:
+  void OnCreate() override;
+
+  PlokPlayerProgress& UserProgress() override;
+
+  void LoadSectionsData() override;
+  void LoadLevelTags(Level& level, const JsonValue& entry) override;
+  void ReloadLevelTags(Level& level) override;
+  bool LoadLevelData(Level& level) override;
+  bool LoadLevelData(Level& level, const JsonValue& parts) override;
+
+  void LoadPlayerFile() override { LoadPlayerMapAndLevels(); }
+  void SaveItemsFile() override { UserProgress().SaveInventory(); }
+  void LoadPlayerMapAndLevels() override;
+  void SaveLevels() override { UserProgress().SaveLevels(); }
+  void SavePlayerFile() override;
+  void SavePlayerLevel(int levelNum, const LevelStatus& status, bool saveToDisk) override;
+  void ResetPlayerLevels() override { UserProgress().Levels()->Clear(); }
+  void RefreshMap() override;
+  void ForceRefreshMap() override;
+  bool UserDataReadyToBeLoaded() const override { return _userDataReadyToBeLoaded; }
+
+  void SetPlayerProfileFacebookData() override;
+  void ResetPlayerProfileFacebookData() override;
+  void LoadPlayerFacebookFriendsFile() override;
+  void SavePlayerFacebookFriendsFile() override;
+  void FriendJsonToProfile(const std::string& id, const JsonValue* entry,
+                           std::shared_ptr<UserProfile> profile) override;
+  void SetPlayerLevelScoreTable(Level& level) override;
+  void SortFriendsByLevelAndCups() override;
+  void RemoveFriendProfile(const std::string& friendId) override;
+  std::shared_ptr<UserProfile> GetUserProfile(const std::string& id) override;
+  void GetFriendsProgress() override;
+  IPromise<> UpdateFriendsProgress(std::vector<std::shared_ptr<UserProfile>> profiles) override;
+
+ private:
+  void OnSwitchUserDataUpdate(ClientServerDataState state, const std::vector<std::string>& keys);
+  void LoadLevelResults();
+  bool StateIsOfAnotherPlayer();
+  std::string UserId();
+
+  void FriendsJsonToProfiles();
+  void LevelScoreTableAddPlayer(Level& level);
+  std::string FriendsFile() const;  // of the connected account; empty without one
+  bool LoggedInToFacebook() const;
+
+  LazySLV<IInternetConnectivity> _internetConnectivity;
+  LazySLV<ILoginService> _loginService;
+  LazySLV<IFacebookService> _facebookService;
+  bool _userDataReadyToBeLoaded = false;
+  std::string _stateUser;  // whose progress the game's state shows
 };

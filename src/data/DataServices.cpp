@@ -3,7 +3,7 @@
 #include "data/PlokConfigurationDataHodler.h"
 #include "data/PlokUserProgressDataHolder.h"
 
-void RegisterData(ContainerBuilder& builder) {
+void RegisterDataServices(ContainerBuilder& builder) {
   builder.Register<PlokConfigurationDataHodler>().As<IConfigurationDataHolder>().SingleInstance();
   builder.Register<PlokUserProgressDataHolder>().As<IUserProgressDataHolder>().SingleInstance();
 }

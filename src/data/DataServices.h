@@ -3,4 +3,4 @@
 
 class ContainerBuilder;
 
-void RegisterData(ContainerBuilder& builder);
+void RegisterDataServices(ContainerBuilder& builder);

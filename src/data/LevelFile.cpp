@@ -13,7 +13,7 @@ std::string LevelFault::Place(std::string_view file) const {
   auto add = [&](const char* name, int number) {
     if (number > 0) place += fmt::format("{}{} {}", separator, name, number), separator = ", ";
   };
-  add("entry", entry);
+  add("level", entry);
   add("part", part);
   add("row", row);
   add("column", column);

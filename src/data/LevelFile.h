@@ -17,7 +17,7 @@ class JsonValue;
 struct LevelFault {
   int entry = 0, part = 0, row = 0, column = 0;
   std::string what;
-  std::string Place(std::string_view file) const;  // "Section_002: entry 7, part 1, row 3, column 2: …"
+  std::string Place(std::string_view file) const;  // "Section_002: level 7, part 1, row 3, column 2: …"
 };
 
 namespace LevelFile {

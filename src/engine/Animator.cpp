@@ -21,7 +21,10 @@ void AnimatorClip::Bind(Fields& f) {
   f("name", name)("time", time)("loop", loop)("then", then);
   f("move", move)("scale", scale)("turn", turn)("fade", fade)("frames", frames)("cue", cue)("set", set);
 }
-void Animator::Bind(Fields& f) { f("clip", clip)("speed", speed)("realTime", realTime); }
+void Animator::Bind(Fields& f) {
+  f("clip", clip)("speed", speed)("realTime", realTime);
+  f("SetTrigger", &Animator::SetTrigger);
+}
 
 // Steps every awake animator, in the order in which they woke.
 class AnimatorPlayer {

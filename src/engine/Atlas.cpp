@@ -1,9 +1,9 @@
 #include "engine/Atlas.h"
 
 #include <fstream>
-#include <sstream>
 
 #include "engine/Engine.h"
+#include "engine/Fields.h"
 #include "engine/Log.h"
 #include "engine/Resources.h"
 #include "engine/Texture.h"
@@ -30,39 +30,59 @@ Atlas::Atlas() : placeholder(MakePlaceholder()) {
   for (auto& file : Resources::Files("atlas", ".atlas")) Read(file);
 }
 
+namespace {
+std::string_view NextWord(std::string_view& line) {
+  line.remove_prefix(std::min(line.find_first_not_of(' '), line.size()));
+  std::string_view word = line.substr(0, line.find(' '));
+  line.remove_prefix(word.size());
+  return word;
+}
+
+bool ReadNumbers(std::string_view line, std::initializer_list<float*> numbers) {
+  double value;
+  for (float* n : numbers) {
+    if (!values::ReadNumber(NextWord(line), value)) return false;
+    *n = float(value);
+  }
+  return true;
+}
+}  // namespace
+
 void Atlas::Read(const std::string& file) {
   std::ifstream in(file);
-  std::string line, kind;
   std::vector<std::shared_ptr<const Texture>> own;
-  for (int number = 1; std::getline(in, line); number++) {
-    std::istringstream words(line);
-    if (!(words >> kind)) continue;
+  std::string text;
+  for (int number = 1; std::getline(in, text); number++) {
+    std::string_view line = text, kind = NextWord(line), name = NextWord(line);
+    if (kind.empty()) continue;
     if (kind == "page") {
-      std::string name;
-      int width = 0, height = 0;
-      if (words >> name >> width >> height && width > 0 && height > 0 && width <= 16384 && height <= 16384) {
-        own.push_back(std::make_shared<Texture>(file.substr(0, file.rfind('/') + 1) + name, width, height));
+      float width, height;
+      if (ReadNumbers(line, {&width, &height}) && width > 0 && height > 0 && width <= 16384 &&
+          height <= 16384) {
+        std::string pixels = file.substr(0, file.rfind('/') + 1).append(name);
+        own.push_back(std::make_shared<Texture>(pixels, int(width), int(height)));
         continue;
       }
     } else if (kind == "sprite") {
       Sprite s;
-      std::size_t page = 0;
-      float x, y, w, h, unit;
-      if (words >> s.name >> page >> x >> y >> w >> h >> unit >> s.pivot.x >> s.pivot.y >> s.left >>
-              s.bottom >> s.right >> s.top &&
-          page < own.size() && unit > 0 && x >= 0 && y >= 0 && w > 0 && h > 0 &&
-          x + w <= float(own[page]->Width()) && y + h <= float(own[page]->Height())) {
-        s.size = {w / unit, h / unit};
-        for (float* margin : {&s.left, &s.bottom, &s.right, &s.top}) *margin /= unit;
-        s.texture = own[page];
-        s.uv = own[page]->Uv({{x, y}, {x + w, y + h}});
-        std::string name = s.name;
-        if (!sprites.emplace(name, std::make_shared<Sprite>(std::move(s))).second)
-          LogError("{}:{}: there are two sprites called {}", file, number, name);
-        continue;
+      float page, x, y, w, h, unit;
+      if (ReadNumbers(line, {&page, &x, &y, &w, &h, &unit, &s.pivot.x, &s.pivot.y, &s.left, &s.bottom,
+                             &s.right, &s.top}) &&
+          page >= 0 && page < float(own.size()) && unit > 0 && x >= 0 && y >= 0 && w > 0 && h > 0) {
+        auto& texture = own[std::size_t(page)];
+        if (x + w <= float(texture->Width()) && y + h <= float(texture->Height())) {
+          s.name = name;
+          s.size = {w / unit, h / unit};
+          for (float* margin : {&s.left, &s.bottom, &s.right, &s.top}) *margin /= unit;
+          s.texture = texture;
+          s.uv = texture->Uv({{x, y}, {x + w, y + h}});
+          if (!sprites.emplace(name, std::make_shared<Sprite>(std::move(s))).second)
+            LogError("{}:{}: there are two sprites called {}", file, number, name);
+          continue;
+        }
       }
     }
-    LogError("{}:{}: neither a page nor a sprite: {}", file, number, line);
+    LogError("{}:{}: neither a page nor a sprite: {}", file, number, text);
   }
   pages.insert(pages.end(), own.begin(), own.end());
 }

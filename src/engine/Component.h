@@ -100,13 +100,17 @@ Ref<T> SceneObject::Add() {
   return AddComponent(TypeOfComponent<T>()).template As<T>();
 }
 
+// How an argument is kept while it is passed on: a view needs a text to look at.
+template <class A>
+using KeptArgument = std::conditional_t<std::is_same_v<std::decay_t<A>, std::string_view>, std::string, std::decay_t<A>>;
+
 template <class C, class R, class... A>
 Fields& Fields::operator()(std::string_view name, R (C::*method)(A...)) {
   layout.methods.push_back(
       {name, sizeof...(A), [method](Component& self, std::span<const std::string_view> texts) {
          return [&]<std::size_t... I>(std::index_sequence<I...>) {
-           std::tuple<std::decay_t<A>...> values{};
-           if (!(TypeOf<std::decay_t<A>>()->read(&std::get<I>(values), texts[I]) && ...)) return false;
+           std::tuple<KeptArgument<A>...> values{};
+           if (!(TypeOf<KeptArgument<A>>()->read(&std::get<I>(values), texts[I]) && ...)) return false;
            C& c = static_cast<C&>(self);
            if constexpr (std::is_same_v<R, Routine>)
              c.StartRoutine((c.*method)(std::move(std::get<I>(values))...));

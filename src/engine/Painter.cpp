@@ -12,6 +12,14 @@ bool Touch(const Area& a, const Area& b) {
   return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y;
 }
 
+// Without a branch for each area: these are most of what an idle screen costs.
+bool TouchAny(const std::vector<Area>& areas, const Area& b) {
+  int touched = 0;
+  for (const Area& a : areas)
+    touched |= int(a.min.x < b.max.x) & int(b.min.x < a.max.x) & int(a.min.y < b.max.y) & int(b.min.y < a.max.y);
+  return touched;
+}
+
 Area Join(const Area& a, const Area& b) {
   return {{std::min(a.min.x, b.min.x), std::min(a.min.y, b.min.y)},
           {std::max(a.max.x, b.max.x), std::max(a.max.y, b.max.y)}};
@@ -74,7 +82,7 @@ Painter::Batch& Painter::Choose(const std::shared_ptr<const Texture>& texture, c
   for (int i = used - 1; i >= std::max(0, used - LookBack); i--) {
     Batch& b = *batches[std::size_t(i)];
     if (b.texture == texture || !texture) return b;
-    if (std::any_of(b.covered.begin(), b.covered.end(), [&](auto& a) { return Touch(a, covered); })) break;
+    if (TouchAny(b.covered, covered)) break;
   }
   if (std::size_t(used) == batches.size()) batches.push_back(std::make_unique<Batch>());
   Batch& fresh = *batches[std::size_t(used++)];

@@ -8,6 +8,8 @@ enum class Emission { CIRCLE, CONE, BOX };
 
 class ParticleSystem final : public Graphic {
  public:
+  ParticleSystem() { catchesTaps = false; }
+
   SpriteRef sprite;
   std::vector<SpriteRef> sprites;  // one drawn for each particle; empty: `sprite`
   bool playOnEnable = true;

@@ -5,6 +5,7 @@
 #include <future>
 #include <unordered_map>
 
+#include "engine/Atlas.h"
 #include "engine/ContentFile.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
@@ -207,4 +208,5 @@ void Resources::UnloadUnused() {
   auto unused = [](auto& entry) { return entry.second.use_count() <= 1; };
   std::erase_if(store.texts, unused);
   std::erase_if(store.data, unused);
+  Atlas::Get().ReleasePages();
 }

@@ -27,9 +27,13 @@ class TextEngine {
       if (same) return *t.shape;
     }
     auto font = std::static_pointer_cast<const Typeface>(t.font ? t.font : Font::Load({}));
+    int generation = t.shape ? t.shape->generation : 0;
+    auto spare = t.shape ? std::move(t.shape->shadowPictures) : std::vector<Painted>();
     t.shape = std::make_shared<TextShape>(TextWish{t.text, font, t.fontSize, t.minSize, t.lineSpacing,
                                                    t.autoSize, t.wrap, t.markup, t.alignX, t.alignY, room});
     t.shape->defaultFont = !t.font;
+    t.shape->shadowPictures = std::move(spare);
+    t.shape->generation = generation;
     return *t.shape;
   }
   static TextShape& ShapeOf(const Text& t) { return ShapeOf(t, t.Owner()->ActualSize()); }
@@ -49,6 +53,7 @@ float Text::ShownSize() const { return TextEngine::ShapeOf(*this).size; }
 
 namespace {
 constexpr int LargestLetters = 256;  // pixels; larger ones are enlarged pictures
+constexpr int SmallLetters = 40;
 constexpr int SteadyFrames = 3;
 
 // While a text grows or shrinks it is drawn from the letters it has; at rest they are painted at the size
@@ -64,7 +69,8 @@ bool NeedsPaint(TextShape& s, float scale, const MaterialRef& material, bool sti
 // One soft picture of all letters of a line, so that overlaps of their shadows don't show.
 void PaintShadow(TextShape& s, const std::vector<TextShape::Piece>& from,
                  const std::vector<Painted>& pictures, Vec2 offset) {
-  for (std::size_t i = 0; i < from.size();) {
+  auto& letters = Letters::Get();
+  for (std::size_t i = 0, line = 0; i < from.size(); line++) {
     std::size_t end = i;
     Area all = from[i].place;
     for (; end < from.size() && from[end].line == from[i].line; end++) {
@@ -72,25 +78,35 @@ void PaintShadow(TextShape& s, const std::vector<TextShape::Piece>& from,
       all = {{std::min(all.min.x, p.min.x), std::min(all.min.y, p.min.y)},
              {std::max(all.max.x, p.max.x), std::max(all.max.y, p.max.y)}};
     }
-    // Half the resolution, with room for the soft edge.
-    int width = int(all.Size().x) / 2 + 3, height = int(all.Size().y) / 2 + 3;
-    std::vector<int> sums(std::size_t(width) * std::size_t(height));
+    // Half the resolution, with room for the soft edge and for a somewhat longer text.
+    int width = (int(all.Size().x) / 2 + 3 + 15) & ~15, height = (int(all.Size().y) / 2 + 3 + 7) & ~7;
+    bool again = line < s.shadowPictures.size() && s.shadowPictures[line].width >= width &&
+                 s.shadowPictures[line].height >= height;
+    if (again) width = s.shadowPictures[line].width, height = s.shadowPictures[line].height;
+
     std::vector<std::uint8_t> full(std::size_t(width) * std::size_t(height) * 4);
+    std::size_t row = std::size_t(width) * 2;
     for (; i < end; i++) {
       const Painted& p = pictures[i];
       int left = int(from[i].place.min.x - all.min.x) + 2, top = int(all.max.y - from[i].place.max.y) + 2;
-      for (int y = 0; y < p.height; y++)
-        for (int x = 0; x < p.width; x++) {
-          auto& here = full[std::size_t((top + y) * width * 2 + left + x)];
-          here = std::max(here, p.sheet->AlphaAt(p.x + x, p.y + y));
-        }
+      for (int y = 0; y < p.height; y++) {
+        std::uint8_t* to = &full[std::size_t(top + y) * row + std::size_t(left)];
+        for (int x = 0; x < p.width; x++) to[x] = std::max(to[x], p.sheet->AlphaAt(p.x + x, p.y + y));
+      }
     }
-    for (int y = 0; y < height * 2; y++)
-      for (int x = 0; x < width * 2; x++)
-        sums[std::size_t(y / 2 * width + x / 2)] += full[std::size_t(y * width * 2 + x)];
-    std::vector<std::uint8_t> half;
-    for (int sum : sums) half.push_back(std::uint8_t(sum / 4));
-    Painted kept = Letters::Get().Keep(half, width, height);
+    std::vector<std::uint8_t> half(full.size() / 4);
+    for (std::size_t y = 0, to = 0; y < std::size_t(height); y++)
+      for (std::size_t x = 0; x < std::size_t(width); x++, to++) {
+        const std::uint8_t* four = &full[y * 2 * row + x * 2];
+        half[to] = std::uint8_t((four[0] + four[1] + four[row] + four[row + 1]) / 4);
+      }
+    if (again) {
+      letters.Repaint(s.shadowPictures[line], half);
+    } else {
+      s.shadowPictures.resize(std::max(s.shadowPictures.size(), line + 1));
+      s.shadowPictures[line] = letters.Keep(half, width, height);
+    }
+    const Painted& kept = s.shadowPictures[line];
     if (!kept.sheet) continue;
     Vec2 corner = Vec2(all.min.x - 2, all.max.y + 2) + offset;
     s.shadows.push_back({{{corner.x, corner.y - float(height * 2)}, {corner.x + float(width * 2), corner.y}},
@@ -106,6 +122,7 @@ void Paint(TextShape& s, float scale, const MaterialRef& material) {
   const TextMaterial& m = material ? *material : plain;
   auto& letters = Letters::Get();
   for (int attempt = 0; attempt < 2; attempt++) {  // again when the sheets started anew on the way
+    if (s.generation != letters.Generation()) s.shadowPictures.clear();
     s.generation = letters.Generation();
     s.material = material;
     s.scale = std::min(scale, float(LargestLetters) / s.size);
@@ -117,9 +134,13 @@ void Paint(TextShape& s, float scale, const MaterialRef& material) {
     std::vector<Painted> pictures;
     auto add = [&](std::vector<TextShape::Piece>& pieces, const TextShape::Glyph& g, int wider) {
       int height = std::max(1, int(std::lround(pixels * g.face->settings.size)));
-      const Painted& p = letters.Paint(*g.face, g.index, height, s.marked.styles[g.style].bold, wider);
+      // Small letters stand on quarters of a pixel, or their distances would look uneven.
+      int quarters = int(std::lround(g.at.x * s.scale * 4));
+      if (height >= SmallLetters) quarters = int(std::lround(g.at.x * s.scale)) * 4;
+      const Painted& p =
+          letters.Paint(*g.face, g.index, height, s.marked.styles[g.style].bold, wider, quarters & 3);
       if (!p.sheet) return;
-      Vec2 corner{std::round(g.at.x * s.scale) + float(p.left), std::round(g.at.y * s.scale) + float(p.top)};
+      Vec2 corner{float((quarters >> 2) + p.left), std::round(g.at.y * s.scale) + float(p.top)};
       pieces.push_back({{{corner.x, corner.y - float(p.height)}, {corner.x + float(p.width), corner.y}},
                         p.uv,
                         p.sheet,
@@ -163,8 +184,10 @@ void Text::Draw(Painter& painter) {
   Vec2 middle = plane(painter.area.Center());
   float k = 1 / s.scale;
   Affine pixels{plane.xx * k, plane.xy * k, plane.yx * k, plane.yy * k, middle};
-  // Upright letters at their own size stand on whole pixels.
-  if (pixels.Upright()) pixels.shift = {std::round(middle.x), std::round(middle.y)};
+  // Upright letters at rest stand on whole pixels; on the way they glide with what they are written on.
+  bool rests = painter.still || middle == s.lastMiddle;
+  s.lastMiddle = middle;
+  if (rests && pixels.Upright()) pixels.shift = {std::round(middle.x), std::round(middle.y)};
   painter.plane = pixels;
 
   auto draw = [&](const std::vector<TextShape::Piece>& pieces, auto&& inkOf) {

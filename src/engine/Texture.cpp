@@ -15,6 +15,7 @@
 namespace {
 // Below each texture: its last row again, so that nothing bleeds into the edge, then white rows.
 constexpr int ExtraRows = 4;
+constexpr int BandGap = 32;
 
 SDL_BlendMode Premultiplied() {
   return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
@@ -69,8 +70,13 @@ void Texture::Write(int x, int y, int w, int h, const std::uint8_t* rgba) {
   for (int row = 0; row < h; row++)
     std::memcpy(&pixels[(std::size_t(y + row) * std::size_t(width) + std::size_t(x)) * 4],
                 rgba + std::size_t(row) * std::size_t(w) * 4, std::size_t(w) * 4);
-  dirtyTop = dirtyTop == dirtyBottom ? y : std::min(dirtyTop, y);
-  dirtyBottom = std::max(dirtyBottom, y + h);
+  // Letters come side by side: few bands, and no band over the whole height for two far ones.
+  for (Rows& r : written)
+    if (y <= r.bottom + BandGap && y + h >= r.top - BandGap) {
+      r = {std::min(r.top, y), std::max(r.bottom, y + h)};
+      return;
+    }
+  written.push_back({y, y + h});
 }
 
 void Texture::Release() const {
@@ -85,19 +91,22 @@ SDL_Texture* Texture::On(const std::shared_ptr<SDL_Renderer>& renderer) const {
     Release();
     Upload(*renderer);
     home = renderer;
-  } else if (dirtyTop < dirtyBottom) {
-    SDL_Rect rows{0, dirtyTop, width, dirtyBottom - dirtyTop};
-    SDL_UpdateTexture(made, &rows, &pixels[std::size_t(dirtyTop) * std::size_t(width) * 4], width * 4);
+  } else {
+    for (const Rows& r : written) {
+      SDL_Rect rows{0, r.top, width, r.bottom - r.top};
+      SDL_UpdateTexture(made, &rows, &pixels[std::size_t(r.top) * std::size_t(width) * 4], width * 4);
+    }
   }
-  dirtyTop = dirtyBottom = 0;
+  written.clear();
   return made;
 }
 
 void Texture::Upload(SDL_Renderer& renderer) const {
   made = SDL_CreateTexture(&renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width,
                            height + ExtraRows);
-  if (!made || SDL_SetTextureBlendMode(made, Premultiplied()) != 0)
-    return LogError("a texture of {} x {} pixels: {}", width, height, SDL_GetError());
+  if (!made) return LogError("a texture of {} x {} pixels: {}", width, height, SDL_GetError());
+  // SDL's own software renderer knows only its plain mode: edges get a little darker there.
+  if (SDL_SetTextureBlendMode(made, Premultiplied()) != 0) SDL_SetTextureBlendMode(made, SDL_BLENDMODE_BLEND);
   std::size_t row = std::size_t(width) * 4, size = row * std::size_t(height);
   auto send = [&](const std::uint8_t* from) {
     SDL_Rect all{0, 0, width, height};

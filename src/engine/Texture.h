@@ -46,6 +46,9 @@ class Texture {
   std::vector<std::uint8_t> pixels;
   mutable std::weak_ptr<SDL_Renderer> home;
   mutable SDL_Texture* made = nullptr;
-  mutable int dirtyTop = 0, dirtyBottom = 0;  // rows written since they were sent
+  struct Rows {
+    int top, bottom;
+  };
+  mutable std::vector<Rows> written;  // since they were sent
   mutable std::int64_t lastDrawn = 0;
 };

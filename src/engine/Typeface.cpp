@@ -11,7 +11,7 @@
 #include "engine/Resources.h"
 
 namespace {
-constexpr int SheetSize = 1024, MostSheets = 4, Gap = 1;
+constexpr int SheetWidth = 2048, SheetHeight = 1024, MostSheets = 3, Gap = 1;
 constexpr float BoldGrowth = 0.02f;
 constexpr std::string_view DefaultFont = "Fonts/OpenSans-Bold";
 
@@ -131,8 +131,9 @@ void TextMaterial::Bind(Fields& f) {
 
 // ---- Painting
 
-const Painted& Letters::Paint(const Face& face, std::uint32_t index, int pixels, bool bold, int outline) {
-  Key key{&face, index, pixels, outline, bold};
+const Painted& Letters::Paint(const Face& face, std::uint32_t index, int pixels, bool bold, int outline,
+                              int shift) {
+  Key key{&face, index, pixels, outline, shift, bold};
   if (auto known = painted.find(key); known != painted.end()) return known->second;
 
   std::vector<std::uint8_t> coverage;
@@ -149,7 +150,8 @@ const Painted& Letters::Paint(const Face& face, std::uint32_t index, int pixels,
       FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
       FT_Stroker_Done(stroker);
     }
-    if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
+    FT_Vector origin{shift * 16, 0};
+    if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &origin, true) == 0) {
       auto* bitmap = reinterpret_cast<FT_BitmapGlyph>(glyph);
       left = bitmap->left, top = bitmap->top;
       width = int(bitmap->bitmap.width), height = int(bitmap->bitmap.rows);
@@ -168,26 +170,29 @@ const Painted& Letters::Paint(const Face& face, std::uint32_t index, int pixels,
 
 Painted Letters::Keep(const std::vector<std::uint8_t>& coverage, int width, int height) {
   Painted p;
-  if (width <= 0 || height <= 0 || width > SheetSize - 2 * Gap || height > SheetSize - 2 * Gap) return p;
+  if (width <= 0 || height <= 0 || width > SheetWidth - 2 * Gap || height > SheetHeight - 2 * Gap) return p;
   auto fits = [&](Sheet& s) {
-    if (s.x + width + Gap > SheetSize) s.x = Gap, s.y += s.row + Gap, s.row = 0;
-    return s.y + height + Gap <= SheetSize;
+    if (s.x + width + Gap > SheetWidth) s.x = Gap, s.y += s.row + Gap, s.row = 0;
+    return s.y + height + Gap <= SheetHeight;
   };
   if (sheets.empty() || !fits(sheets.back())) {
     if (sheets.size() == MostSheets) StartAnew();
-    sheets.push_back({std::make_shared<Texture>(SheetSize, SheetSize), Gap, Gap, 0});
+    sheets.push_back({std::make_shared<Texture>(SheetWidth, SheetHeight), Gap, Gap, 0});
   }
   Sheet& s = sheets.back();
-  std::vector<std::uint8_t> pixels;
-  pixels.reserve(coverage.size() * 4);
-  for (std::uint8_t c : coverage) pixels.insert(pixels.end(), 4, c);
-  s.texture->Write(s.x, s.y, width, height, pixels.data());
   p.sheet = s.texture;
   p.width = width, p.height = height, p.x = s.x, p.y = s.y;
+  Repaint(p, coverage);
   p.uv = s.texture->Uv({{float(s.x), float(s.y)}, {float(s.x + width), float(s.y + height)}});
   s.x += width + Gap;
   s.row = std::max(s.row, height);
   return p;
+}
+
+void Letters::Repaint(const Painted& p, const std::vector<std::uint8_t>& coverage) {
+  std::vector<std::uint32_t> pixels(coverage.size());
+  for (std::size_t i = 0; i < coverage.size(); i++) pixels[i] = coverage[i] * 0x01010101u;
+  p.sheet->Write(p.x, p.y, p.width, p.height, reinterpret_cast<const std::uint8_t*>(pixels.data()));
 }
 
 // What is on the screen is painted again at its next drawing; this frame still shows the old sheets.

@@ -55,7 +55,7 @@ class Typeface final : public Font {
 
 // A letter, or what lies behind a line of them, on a sheet.
 struct Painted {
-  std::shared_ptr<const Texture> sheet;
+  std::shared_ptr<Texture> sheet;
   Area uv;
   int left = 0, top = 0;  // of the picture, from the pen; y grows upwards
   int width = 0, height = 0;
@@ -70,10 +70,12 @@ class Letters {
   std::shared_ptr<const Typeface> FontAt(std::string_view path);
   MaterialRef MaterialAt(std::string_view path);
 
-  // `outline` widens the letter on all sides, in 64ths of a pixel.
-  const Painted& Paint(const Face& face, std::uint32_t glyph, int pixels, bool bold, int outline);
+  // `outline` widens the letter on all sides, in 64ths of a pixel; `shift` moves it to the right, in quarters
+  // of one.
+  const Painted& Paint(const Face& face, std::uint32_t glyph, int pixels, bool bold, int outline, int shift);
   // A picture of its own, from coverage 0 … 255; its corner is at left, top.
   Painted Keep(const std::vector<std::uint8_t>& coverage, int width, int height);
+  void Repaint(const Painted& kept, const std::vector<std::uint8_t>& coverage);  // of the same size
   // Sheets start anew when they are full; who holds older pictures asks for them again.
   int Generation() const { return generation; }
 
@@ -81,15 +83,15 @@ class Letters {
   struct Key {
     const Face* face;
     std::uint32_t glyph;
-    int pixels, outline;
+    int pixels, outline, shift;
     bool bold;
     bool operator==(const Key&) const = default;
   };
   struct KeyHash {
     std::size_t operator()(const Key& k) const {
       std::size_t h = std::hash<const void*>()(k.face);
-      for (std::size_t v :
-           {std::size_t(k.glyph), std::size_t(k.pixels), std::size_t(k.outline), std::size_t(k.bold)})
+      for (std::size_t v : {std::size_t(k.glyph), std::size_t(k.pixels), std::size_t(k.outline),
+                            std::size_t(k.shift), std::size_t(k.bold)})
         h = h * 1000003 + v;
       return h;
     }

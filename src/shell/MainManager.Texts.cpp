@@ -1,9 +1,74 @@
 #include "shell/MainManager.h"
 #include "data/PlayerPrefsManager.h"
+#include "engine/Resources.h"
+#include "engine/Text.h"
+#include "framework/HybridDebug.h"
+#include "framework/Json.h"
+
+namespace {
+
+using Table = std::unordered_map<std::string, std::string>;
+
+std::optional<Table> ReadTable(std::string_view language) {
+  const std::string path = fmt::format("Files/language_{}", language);
+  if (!Resources::Exists(path)) return {};
+  auto file = TextAsset::Load(path);
+  std::string error = "no object";
+  const JsonValue json = file ? JsonValue::Parse(file->text, &error) : JsonValue();
+  if (!json.IsObject()) {
+    HybridDebug::Log(DebugLogType::Error, "{} can't be read: {}", path, error);
+    return {};
+  }
+  Table table;
+  for (auto& [key, value] : json.Members()) {
+    std::string text = value.Text();
+    for (std::size_t at = 0; (at = text.find("</br>", at)) != text.npos;) text.replace(at, 5, "\n");
+    table.emplace(key, std::move(text));
+  }
+  return table;
+}
+
+struct FontsOf {
+  std::string_view language, gameFont, gameTMPFont;
+};
+constexpr FontsOf fonts[] = {{"JP", "Fonts/Keifont", "Fonts/Keifont_SDF_32"},
+                             {"KO", "Fonts/Korean", "Fonts/Korean_SDF_32"},
+                             {"ZH", "Fonts/NotoSans", "Fonts/NotoSans_SDF_32"},
+                             {"", "Fonts/OpenSans-Bold", "Fonts/OpenSans-Bold"}};
+
+}  // namespace
+
+void MainManager::LoadLanguageJson() {
+  auto table = ReadTable(PlayerPrefsManager::state.settingsLanguage);
+  if (!table) table = ReadTable(PlayerPrefsManager::DEFAULT_LANGUAGE);
+  if (table) state.languageJson = std::move(table);
+}
+
+void MainManager::LoadLanguageFont() {
+  for (auto& f : fonts)
+    if (f.language.empty() || f.language == PlayerPrefsManager::state.settingsLanguage) {
+      state.gameFont = Font::Load(f.gameFont);
+      state.gameTMPFont = Font::Load(f.gameTMPFont);
+      return;
+    }
+}
+
+void MainManager::LoadLocalizationIfNecessary() {
+  if (state.languageJson) return;
+  LoadLanguageJson();
+  LoadLanguageFont();
+}
 
 std::string MainManager::GetText(std::string_view tag) {
-  std::string text(tag);
-  if (state.languageJson)
-    if (auto found = state.languageJson->find(text); found != state.languageJson->end()) text = found->second;
-  return text;
+  std::string key(tag);
+  if (state.languageJson && !key.empty())
+    if (auto found = state.languageJson->find(key); found != state.languageJson->end()) return found->second;
+  return key;
 }
+
+bool MainManager::IsArabic(char16_t c) {
+  return (c >= 0x600 && c <= 0x6FF) || (c >= 0x750 && c <= 0x77F) || (c >= 0xFB50 && c <= 0xFC3F) ||
+         (c >= 0xFE70 && c <= 0xFEFC);
+}
+
+std::u16string MainManager::Reverse(std::u16string_view s) { return {s.rbegin(), s.rend()}; }

@@ -2,6 +2,9 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
+#include "data/Level.h"
 #include "engine/Random.h"
 
 static const Register<MainManager> type;
@@ -14,6 +17,14 @@ void MainManager::Bind(Fields& f) {
 void MainManager::OnCreate() {
   if (!Instance.Claim(*this)) return;
   KeepAcrossScenes(Owner());
+  LoadLocalizationIfNecessary();
+}
+
+int MainManager::currentLevelHeight() {
+  const auto& part = state.currentLevelPart;
+  return part && part->height > state.levelDefaultHeight
+             ? std::min(part->height, state.levelDefaultHeightAdjusted)
+             : state.levelDefaultHeight;
 }
 
 std::string MainManager::NewGuid() {

@@ -19,8 +19,10 @@
 #include "engine/Math.h"
 #include "engine/Scene.h"
 #include "events/StarTournamentLeagues.h"
+#include "framework/ServiceLocator.h"
 
 class Font;
+class IMessageHub;
 class PlokConfigurations;
 class PlokPlayerProgress;
 class StackableWindow;
@@ -109,6 +111,10 @@ struct MainManagerState {
 
   // The texts of the current language by key; none before a table was loaded.
   std::optional<std::unordered_map<std::string, std::string>> languageJson;
+
+  // Made on first use: see MainManager::configurations, userProgress.
+  std::shared_ptr<PlokConfigurations> _configurations;
+  std::shared_ptr<PlokPlayerProgress> _userProgress;
 };
 
 class MainManager final : public Component {
@@ -160,7 +166,7 @@ class MainManager final : public Component {
   static bool HatTrickEnableByConfig();
   static bool IsHatTrickEnabled();
   static void ResetHatTrick() { state.hatTrickItems = 0; }
-  static void IncreaseHatTrick();
+  static void IncreaseHatTrick();  // up to 3
 
   // ---- Synced configuration and progress
   static PlokConfigurations& configurations();
@@ -174,7 +180,7 @@ class MainManager final : public Component {
   static int scoreChestDivisor();
 
   static bool UserNameSet() { return !state.userName.empty(); }
-  static int currentLevelHeight();  // rows of the current part on the screen
+  static int currentLevelHeight();  // rows of the current part that the screen shows
 
   // ---- Hosted game backend
   void CheckEnableGameSparks();
@@ -203,4 +209,5 @@ class MainManager final : public Component {
   Ref<SceneObject> m_gameSparks;  // inactive until enabled
 
   std::vector<Ref<StackableWindow>> windowsList;  // open windows, the top one last
+  LazySLV<IMessageHub> _inGameMessageBus{"Game"};
 };

@@ -147,10 +147,14 @@ TEST_F(TextTest, FillOutlineAndShadowAreWhereTheyBelong) {
 // More text than the sheets of letters hold: they start anew, and everything still shows.
 TEST_F(TextTest, SheetsThatFillUpStartAnew) {
   Set("A", {4, 4}, 3);
-  for (int i = 0; i < 300; i++) {
+  auto outlined = std::make_shared<TextMaterial>();
+  outlined->outline = Color::Hex(0x0000ff);
+  outlined->outlineWidth = 0.05f;
+  for (int i = 0; i < 150; i++) {
     auto other = NewObject("other")->Add<Text>();
     other->text = std::string(1, char('A' + i % 26));
-    other->fontSize = 2 + float(i) * 0.01f;
+    other->fontSize = 4.5f + float(i) * 0.005f;
+    other->material = outlined;
     other->autoSize = false;
     other->Owner()->size = {9, 9};
     other->color = Color::Hex(0xff0000);

@@ -1,0 +1,145 @@
+#include <algorithm>
+#include <charconv>
+
+#include "backend/ILoginService.h"
+#include "data/DataManager.h"
+#include "data/IDataHolder.h"
+#include "framework/HybridDebug.h"
+#include "framework/IInternetConnectivity.h"
+#include "shell/Curtain.h"
+#include "shell/MainManager.h"
+
+static const Register<DataManager> type;
+
+void DataManager::OnCreate() {
+  HybridDebug::Log(DebugLogType::Log, "DataManager Awake");
+  friendsJson = JsonValue::Parse(R"({"friends":{},"sms":{}})");
+  UserProgress().OnSwitchUserDataUpdate().Add({*this, &DataManager::OnSwitchUserDataUpdate});
+}
+
+PlokPlayerProgress& DataManager::UserProgress() { return MainManager::userProgress(); }
+
+std::string DataManager::UserId() { return _loginService ? _loginService->UserId() : std::string(); }
+
+// After a change of the account the records are the new player's, while the game still shows the former one.
+bool DataManager::StateIsOfAnotherPlayer() {
+  const std::string user = UserId();
+  return !_stateUser.empty() && !user.empty() && user != _stateUser;
+}
+
+void DataManager::OnSwitchUserDataUpdate(ClientServerDataState state, const std::vector<std::string>&) {
+  if (state == ClientServerDataState::ServerUpdate || !_internetConnectivity ||
+      !_internetConnectivity->IsOnline())
+    _userDataReadyToBeLoaded = true;
+  HybridDebug::Log(DebugLogType::Log, "OnSwitchUserDataUpdate state {} ready {}", EnumName(state),
+                   _userDataReadyToBeLoaded);
+  RefreshMap();
+}
+
+void DataManager::RefreshMap() {
+  HybridDebug::Log(DebugLogType::Log, "RefreshMap _userDataReadyToBeLoaded {} ", _userDataReadyToBeLoaded);
+  if (!_userDataReadyToBeLoaded) return;
+  auto& game = MainManager::state;
+  int lv = UserProgress().Map()->lv;
+  if (lv == game.worldLevelId && !StateIsOfAnotherPlayer()) return;
+  LoadPlayerMapAndLevels();
+  lv = std::clamp(lv, 0, std::max(0, int(levelList.size()) - 1));
+  game.worldLevelId = lv;
+  game.worldLevelNum = player->worldLevelNum = lv + 1;
+  game.currentLevel = levelList.empty() ? nullptr : levelList[std::size_t(lv)];
+  _userDataReadyToBeLoaded = false;
+  if (game.scene == "Map" && Curtain::Instance) Curtain::Instance->GoToScene("Map", true);
+  HybridDebug::Log(DebugLogType::Log, "RefreshMap done");
+}
+
+void DataManager::ForceRefreshMap() {
+  _userDataReadyToBeLoaded = true;
+  RefreshMap();
+}
+
+void DataManager::LoadPlayerMapAndLevels() {
+  auto& game = MainManager::state;
+  const PlokMap& map = *UserProgress().Map();
+  _stateUser = UserId();
+  game.worldLevelId = std::max(0, map.lv);
+  game.worldLevelNum = game.worldLevelId + 1;
+  game.score = map.sc;
+  game.stars = map.st;
+  game.cups = map.cp;
+  game.currentLeague =
+      EnumFromName<StarTournamentLeagues>(map.currentLeague).value_or(StarTournamentLeagues::TOURNAMENT_WOOD);
+  game.previousLeagueID = map.previousLeagueID;
+  game.starTournamentFinishDateTime = map.starTournamentFinishDateTime;
+  game.hatTrickSeen = map.hatTrickSeen;
+  game.hatTrickItems = std::clamp(map.hatTrickItems, 0, 3);
+  HybridDebug::Log(DebugLogType::Log, "LoadPlayerMapAndLevels >> {}", game.worldLevelId);
+  MainManager::WorldLevelChanged();
+  game.tmspInSecondsFirebase = 0;
+  std::from_chars(map.fbtmsp.data(), map.fbtmsp.data() + map.fbtmsp.size(), game.tmspInSecondsFirebase);
+
+  LoadLevelResults();
+
+  player->worldLevelNum = game.worldLevelNum;
+  player->score = game.score;
+  player->cups = game.cups;
+  MainManager::CheckScoreToUnlockBoosters();
+  if (MainManager::Instance) MainManager::Instance->CheckEnableGameSparks();
+}
+
+// The totals of the level results count when they are larger than the stored ones.
+void DataManager::LoadLevelResults() {
+  const PlokLevels& results = *UserProgress().Levels();
+  std::int64_t stars = 0, score = 0;
+  for (auto& section : sectionList) {
+    section->stars = 0;
+    section->monumentStars = {};
+    for (std::size_t position = 0; position < section->levelList.size(); position++) {
+      Level& level = *section->levelList[position];
+      auto result = results.GetLevel("lv" + std::to_string(level.num)).value_or(LevelUserInfo());
+      level.status = {std::max(0, result.sc), std::clamp(result.st, 0, 3)};
+      section->stars += level.status.stars;
+      if (auto monument = position / 5; monument < section->monumentStars.size())
+        section->monumentStars[monument] += level.status.stars;
+      stars += level.status.stars;
+      score += level.status.score;
+      LevelScoreTableAddPlayer(level);
+    }
+  }
+  auto& game = MainManager::state;
+  game.stars = int(std::clamp<std::int64_t>(stars, game.stars, INT32_MAX));
+  game.score = int(std::clamp<std::int64_t>(score, game.score, INT32_MAX));
+}
+
+// Progress that a login has merged into the record may be ahead of the game's state: level, score, stars and
+// cups never become less by a save.
+void DataManager::SavePlayerFile() {
+  auto& game = MainManager::state;
+  if (StateIsOfAnotherPlayer()) {
+    HybridDebug::Log(DebugLogType::Log, "the map is not saved: it shows another player's progress");
+    if (game.scene != "Game") ForceRefreshMap();
+    return;
+  }
+  PlokMap& map = *UserProgress().Map();
+  map.lv = std::max(map.lv, game.worldLevelId);
+  map.sc = std::max(map.sc, game.score);
+  map.st = std::max(map.st, game.stars);
+  map.cp = std::max(map.cp, game.cups);
+  map.fbtmsp = std::to_string(game.tmspInSecondsFirebase);
+  map.currentLeague = EnumName(game.currentLeague);
+  map.previousLeagueID = game.previousLeagueID;
+  map.starTournamentFinishDateTime = game.starTournamentFinishDateTime;
+  map.hatTrickSeen = game.hatTrickSeen;
+  map.hatTrickItems = game.hatTrickItems;
+  player->worldLevelNum = game.worldLevelNum;
+  player->score = game.score;
+  player->cups = game.cups;
+  UserProgress().SaveMap();
+}
+
+void DataManager::SavePlayerLevel(int levelNum, const LevelStatus& status, bool saveToDisk) {
+  UserProgress().Levels()->SetLevel("lv" + std::to_string(levelNum), status.score, status.stars);
+  MainManager::state.tmspInSecondsFirebase = MainManager::state.tmspInSeconds;
+  if (!saveToDisk) return;
+  SaveLevels();
+  SavePlayerFile();
+}

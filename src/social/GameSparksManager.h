@@ -1,0 +1,23 @@
+// The hosted game backend: player data, leaderboards, clans. Its object is inactive until the player is far
+// enough.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/Scene.h"
+
+class GameSparksManager : public Component {
+ public:
+  static inline Once<GameSparksManager> m_instance;
+
+  std::function<void()> OnPlayerDataLoaded;
+  int m_score = 0;  // the level that the backend knows
+
+  virtual int MinLevelForGameSparks() const = 0;
+  virtual void SetPlayerLevel(int level) = 0;
+  virtual void PostToGlobalLeaderboard(int score1, int score2, int score3,
+                                       std::function<void(bool)> callback) = 0;
+  virtual void SaveGame(const std::string& base64, int premiumCurrency, int lives,
+                        std::function<void(bool)> callback) = 0;
+};

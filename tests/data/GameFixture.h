@@ -1,0 +1,87 @@
+// The game's state with its real services, but for the login and the network, which a test sets.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "backend/ILoginService.h"
+#include "backend/OfflineBackend.h"
+#include "data/DataManager.h"
+#include "data/DataServices.h"
+#include "data/IDataHolder.h"
+#include "data/PlayerPrefsManager.h"
+#include "engine/Engine.h"
+#include "framework/IInternetConnectivity.h"
+#include "framework/MessageHub.h"
+#include "shell/MainManager.h"
+#include "social/IFacebookService.h"
+
+class GameTest : public testing::Test {
+ protected:
+  struct Login final : ILoginService {
+    bool IsAuthenticated() const override { return !user.empty(); }
+    std::string UserId() const override { return user; }
+    IPromise<> Authenticate() override { return Promise<>::Resolved(); }
+    std::string user;
+  };
+  struct Network final : IInternetConnectivity {
+    bool IsOnline() const override { return online; }
+    void Init() override {}
+    bool online = false;
+  };
+  struct Facebook final : IFacebookService {
+    ::LoginState LoginState() const override { return state; }
+    ::LoginState state = ::LoginState::None;
+  };
+  struct Provider final : ServiceLocatorProviderProvider {
+    explicit Provider(GameTest& test) : test(test) {}
+    void Configure() override {
+      RegisterOfflineBackend(_builder);
+      RegisterDataServices(_builder);
+      _builder.Register<MessageHub>().As<IMessageHub>().SingleInstance();
+      _builder.RegisterInstance(test.login).As<ILoginService>();
+      _builder.RegisterInstance(test.network).As<IInternetConnectivity>();
+      _builder.RegisterInstance(test.facebook).As<IFacebookService>();
+    }
+    void PostBuildProcess() override {}
+    GameTest& test;
+  };
+
+  explicit GameTest(std::string content = {})
+      : engine(EngineOptions{.drawing = false, .content = std::move(content)}) {
+    MainManager::ResetState();
+    PlayerPrefsManager::ResetState();
+    ServiceLocator::SetServiceLocatorProvider(provider);
+  }
+  ~GameTest() override {
+    MainManager::ResetState();
+    PlayerPrefsManager::ResetState();
+    ServiceLocator::state = {};
+  }
+
+  Ref<IDataManager> Data() { return DataManager::Instance(); }
+  // A world of plain levels, without files.
+  void MakeWorld(int sections) {
+    auto data = Data();
+    for (int s = 0; s < sections; s++) {
+      auto section = std::make_shared<Section>();
+      section->id = s;
+      section->num = s + 1;
+      for (int l = 0; l < 15; l++) {
+        auto level = std::make_shared<Level>();
+        level->worldLevelId = int(data->levelList.size());
+        level->num = level->worldLevelId + 1;
+        level->section = section.get();
+        data->levelList.push_back(level);
+        section->levelList.push_back(level);
+      }
+      data->sectionList.push_back(section);
+    }
+  }
+
+  std::shared_ptr<Login> login = std::make_shared<Login>();
+  std::shared_ptr<Network> network = std::make_shared<Network>();
+  std::shared_ptr<Facebook> facebook = std::make_shared<Facebook>();
+  Engine engine;
+  Provider provider{*this};
+  MainManagerState& game = MainManager::state;
+};

@@ -1,0 +1,165 @@
+// Coins, boosters and lives; the texts.
+#include "analytics/DeltaDNAManager.h"
+#include "board/BoosterMessages.h"
+#include "data/GameFixture.h"
+#include "data/PlokConfigurations.h"
+#include "economy/CoinMessages.h"
+#include "economy/Goods.h"
+#include "economy/Spending.h"
+#include "engine/Resources.h"
+
+namespace {
+
+class Goods : public GameTest {
+ protected:
+  Goods() {
+    auto& settings = *MainManager::configurations().GameSettingsConfig();
+    settings.livesDefault = 5;
+    settings.livesDefaultRestoreTimeInSeconds = 1800;
+    settings.scoreChestDivisor = 100;
+    MainManager::configurations().FeatureFlags()->useEnergySystem = false;
+    game.tmspInSeconds = 10000;
+    game.worldLevelId = 10;
+    NewObject("Main")->Add<MainManager>();
+    auto hub = ServiceLocator::Resolve<IMessageHub>("Game");
+    hub->Subscribe<UpdateBoosterButtonMessage>(listener, [this](const UpdateBoosterButtonMessage& m) {
+      boosters.emplace_back(m.boosterType, m.shouldPulse);
+    });
+    hub->Subscribe<UpdateCoinsBalanceMessage>(listener, [this] { coinMessages++; });
+  }
+  Tracked listener;
+  std::vector<std::pair<BoosterType, bool>> boosters;
+  int coinMessages = 0;
+  PlayerPrefsState& prefs = PlayerPrefsManager::state;
+};
+
+TEST_F(Goods, CoinsNeverFallBelowZeroAndAreReported) {
+  int reported = 0;
+  DeltaDNAManager::state.reward = [&](auto&, const Bundle& b) { reported += b.coins; };
+  DeltaDNAManager::state.spentCoins = [&](BuyType, int, int cost, TabPath, bool) { reported -= cost; };
+  MainManager::coins() = 0;
+  MainManager::SetCoinsGain(200, "TEST");
+  MainManager::SetCoinsSpent(-50, BuyType::UNDO, 1, TabPath::NONE, false);
+  EXPECT_EQ(MainManager::coins(), 150);
+  EXPECT_EQ(reported, 150);
+  MainManager::SetCoins(-500);
+  EXPECT_EQ(MainManager::coins(), 0);
+  EXPECT_EQ(coinMessages, 3);
+  DeltaDNAManager::ResetState();
+}
+
+TEST_F(Goods, Boosters) {
+  using B = BoosterType;
+  MainManager::row() = -1;
+  MainManager::star() = 1;
+  MainManager::SetBooster(B::ROW_BLASTER, 3);
+  EXPECT_EQ(MainManager::row(), 3) << "a gift unlocks";
+  MainManager::SetBooster(B::RAINBOW_STAR_BLASTER, -1);
+  EXPECT_EQ(MainManager::star(), 0);
+  MainManager::SetBooster(B::STAR_BLASTER, -1);
+  EXPECT_EQ(MainManager::star(), 0) << "below 0 it would read as locked";
+  EXPECT_EQ(boosters,
+            (std::vector<std::pair<B, bool>>{{B::ROW_BLASTER, false}, {B::RAINBOW_STAR_BLASTER, true}}));
+
+  MainManager::row() = MainManager::star() = MainManager::col() = MainManager::undo() =
+      MainManager::wildBricks() = -1;
+  game.score = 250;
+  game.worldLevelId = 5;
+  game.worldLevelNum = 6;
+  MainManager::CheckScoreToUnlockBoosters();
+  EXPECT_EQ(MainManager::row() + MainManager::star(), 0);
+  EXPECT_EQ(MainManager::col() + MainManager::undo() + MainManager::wildBricks(), -3);
+  EXPECT_EQ(MainManager::GetBooster(B::WILD_BRICK), -1);
+  game.worldLevelNum = 10;
+  EXPECT_EQ(MainManager::GetBooster(B::WILD_BRICK), 0);
+  MainManager::configurations().GameSettingsConfig()->scoreChestDivisor = 0;
+  MainManager::CheckScoreToUnlockBoosters();
+  EXPECT_EQ(MainManager::col(), -1);
+}
+
+TEST_F(Goods, LivesComeBackOneByOne) {
+  MainManager::SetLives(-1);
+  EXPECT_EQ(game.lives, 4);
+  EXPECT_EQ(game.livesNextLifeRestoreTime, 11800);
+  game.tmspInSeconds = 10100;
+  MainManager::SetLives(-1);
+  EXPECT_EQ(game.lives, 3);
+  EXPECT_EQ(game.livesNextLifeRestoreTime, 11800);
+  EXPECT_EQ(prefs.livesLastLifeRestoreTime, 13600);
+  game.tmspInSeconds = 11800;
+  MainManager::SetLives();
+  EXPECT_EQ(game.lives, 4);
+  EXPECT_EQ(game.livesNextLifeRestoreTime, 13600);
+  MainManager::SetLives(1);
+  EXPECT_EQ(game.lives, 5);
+  EXPECT_EQ(prefs.livesLastLifeRestoreTime, 0);
+
+  for (int i = 0; i < 9; i++) MainManager::SetLives(-1);
+  EXPECT_EQ(game.lives, 0);
+  game.tmspInSeconds -= 1000000;  // the clock of the device was set back
+  MainManager::SetLives();
+  game.tmspInSeconds += 5 * 1800;
+  MainManager::SetLives();
+  EXPECT_EQ(game.lives, 5);
+}
+
+TEST_F(Goods, WhenNoLifeIsTaken) {
+  game.worldLevelId = 3;
+  MainManager::SetLives(-1);
+  EXPECT_EQ(game.lives, 5) << "the first levels are free";
+  game.worldLevelId = 4;
+  game.PlayingInTornament = true;
+  MainManager::SetLives(-1);
+  EXPECT_EQ(game.lives, 5);
+  game.PlayingInTornament = false;
+
+  MainManager::SetLives(-2);
+  MainManager::SetInfiniteLives(1);
+  MainManager::SetInfiniteLives(1);
+  EXPECT_EQ(prefs.livesInfiniteTo, 10000 + 7200) << "two hours bought, two hours given";
+  EXPECT_EQ(game.lives, 5);
+  game.livesInfiniteRemainingTime = 7200;
+  MainManager::SetLives(-1);
+  EXPECT_EQ(game.lives, 5);
+}
+
+TEST_F(Goods, HatTrick) {
+  MainManager::configurations().FeatureFlags()->hatTrick = true;
+  MainManager::configurations().StarTournament()->minLevel = 8;
+  game.worldLevelNum = 8;
+  for (int i = 0; i < 5; i++) MainManager::IncreaseHatTrick();
+  EXPECT_EQ(game.hatTrickItems, 3);
+  EXPECT_TRUE(MainManager::IsHatTrickEnabled());
+  game.hatTrickEnabledSegments = 4;
+  prefs.segment = 4;
+  prefs.hatTrickItems = 2;
+  EXPECT_FALSE(MainManager::IsHatTrickEnabled());
+  EXPECT_EQ(game.hatTrickItems + prefs.hatTrickItems, 0);
+}
+
+TEST_F(Goods, TheWindowShowsAsManyRowsAsTheScreen) {
+  EXPECT_EQ(MainManager::currentLevelHeight(), 10);
+  game.currentLevelPart = std::make_shared<LevelData>();
+  game.levelDefaultHeightAdjusted = 12;
+  for (auto [height, shown] : {std::pair{10, 10}, {11, 11}, {30, 12}}) {
+    game.currentLevelPart->height = height;
+    EXPECT_EQ(MainManager::currentLevelHeight(), shown);
+  }
+}
+
+// ---- Texts
+
+TEST_F(Goods, Texts) {
+  game.languageJson.reset();
+  EXPECT_EQ(MainManager::GetText("WELCOME_TITLE"), "WELCOME_TITLE");
+  MainManager::LoadLanguageJson();
+  EXPECT_NE(MainManager::GetText("WELCOME_TITLE"), "WELCOME_TITLE");
+  EXPECT_NE(MainManager::GetText("GDPR_TEXT").find('\n'), std::string::npos);
+  EXPECT_EQ(MainManager::GetText(""), "");
+  EXPECT_EQ(MainManager::GetText("NO_SUCH_KEY"), "NO_SUCH_KEY");
+  prefs.settingsLanguage = "??";
+  MainManager::LoadLanguageJson();
+  EXPECT_EQ(MainManager::GetText("YES"), "Yes") << "English where there is no table";
+}
+
+}  // namespace
