@@ -21,6 +21,7 @@ class BoardFlight : public Tracked {
   virtual bool HoldsThrows() const { return false; }     // a booster on its way to the next bricks: no throw meanwhile
   virtual bool BringsBrick() const { return false; }     // a brick that will be pushed into the line
   virtual bool OutlivesUndo() const { return false; }
+  bool over = false;  // taken away with the bricks it belonged to
 
  protected:
   GameControl& board;

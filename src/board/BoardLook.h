@@ -65,9 +65,11 @@ enum class BoardEvent {
   COLOURS_CHANGED,   // at least one colour changer follows as COLOUR_CHANGED
   MATCH_HELP,        // the columns of GameControl::assistantList are to be marked …
   MATCH_HELP_OFF,    // … and no longer
+  BLASTER_SET,       // a blaster found no brick of the board and went to the next bricks
   MOVES_CHANGED,     // GamePotline::pot
   MOVES_GAINED,
   LINE_STOPPED_BURNING,  // the fuses of the next bricks are put out
+  ITEMS_LEAVE,       // what waits above the columns fades: the level ends
   UNDONE,            // the board stands as it was one throw ago
   FIREWORKS_ON,
   FIREWORKS_OFF,
@@ -99,6 +101,7 @@ class BoardLook {
   virtual void ItemRose(GameRiseAndDrop& item, GameBrickControl& from) { (void)item, (void)from; }
   virtual void ItemRestored(GameRiseAndDrop& item) { (void)item; }  // by an undo: it waits above its column
   virtual void CometStarted(BoosterComet& comet) { (void)comet; }
+  virtual void CometLaunched(BoosterComet& comet) { (void)comet; }  // its target is known from now on
   virtual void NewBlasterStarted(NewBlaster& blaster, const std::vector<Ref<GameBrickControl>>& group) {
     (void)blaster, (void)group;
   }

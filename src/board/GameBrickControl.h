@@ -80,7 +80,8 @@ class GameBrickControl final : public Component {
   int bigBoyColor = 0;               // 0 white, 9 clone
   std::vector<int> multiBricks;      // layers behind the front one, front-most first
 
-  // Which pieces are there, beside those that the flags above tell. A brick without any piece is removed.
+  // Which pieces are there, beside those that the flags above tell. A brick without any piece is removed; ring and
+  // shield go with what they lie on.
   bool hasBody = false;
   bool hasBigBody = false;
   bool hasBalloon = false;
@@ -119,6 +120,8 @@ class GameBrickControl final : public Component {
   void MoveMe(float bounce);  // fall as far as possible; what stands above follows
   bool MoveMeSingle();
   bool MoveMeBigBoy();
+  void LeaveFromFloor();
+  void Rest();  // puts its picture straight onto its cell
   void SetBouncing(bool byCrack);
   void GetCorrectSibiling();  // the place in the drawing order: bricks overlap a little
 

@@ -43,10 +43,11 @@
 #include "engine/Component.h"
 #include "engine/Random.h"
 #include "engine/Scene.h"
+#include "framework/MessageHub.h"
+#include "framework/ServiceLocator.h"
 
 class BoardLook;
-class FxFade;
-class FxMoveInOutTabRadial;
+class IDataManager;
 class LevelScreen;
 
 // Bricks that blast together.
@@ -113,6 +114,7 @@ class GameControl final : public Component {
   void SetColumnToDropNext();
   void TapColumn(int column);              // the same as a tap there; for scripts and the level player
   int GetFirstEmptyRow(int column) const;  // where a thrown brick lands; -1: full
+  bool AcceptsTap() const;                 // a tap on a column with room would throw now
   int lockedColumn = -1;                   // the only column a tap may choose; -1: any
 
   // ---- Groups. Searching changes nothing.
@@ -146,6 +148,7 @@ class GameControl final : public Component {
   void UndoAddBuyMovesToAll(int value);
   void UndoAddBuyBlast(BoosterType type, int pos);
   void UndoLastMove();
+  Undo TakeUndo() const;
 
   // ---- Difficulty
   DynamicSeed currentSeed = DynamicSeed::ADBC;
@@ -163,6 +166,7 @@ class GameControl final : public Component {
     int matches;   // bricks it would join
     int walls;     // colourless obstacles around them
   };
+  AssistantCell Assess(int column, int color) const;  // what a brick of that colour would find there; y -1: no room
   std::vector<AssistantCell> assistantList;
   float assistantDelay = 0;      // seconds until the marks glow
   void GameAssistant();
@@ -174,6 +178,7 @@ class GameControl final : public Component {
   int CountLevelBricks() const;
   void TouchScreenLevelClear();                                   // ends the celebration early
   void ContinuePressed();
+  void MovesAdded() { lossAnnounced = false; }
   void ShowHideCells(bool show);  // bricks far below the window
   void ShowStartingBanner(bool skipAssistant);
   void OnQueryExit();             // the back key
@@ -200,6 +205,7 @@ class GameControl final : public Component {
   BoardLook& Look() const;
   LevelScreen& Screen() const;
   Random chance;  // of the rules; looks have their own
+  LazySLV<IMessageHub> _inGameMessageBus{"Game"};
 
   void OnCreate() override;
   void OnStart() override;
@@ -245,10 +251,11 @@ class GameControl final : public Component {
   void Init();
   void InitLevelPart(bool resetLevelPot);
   void ClearLevel();
-  void ClearBricksAndFlights(bool all);
+  void ClearBricksAndFlights();
   void InitializeGameCells();
   void InitializeGameBricks();
   void FindFirstActiveRows();
+  void LetFloorBricksGo();  // those that already stand on the bottom
   void SetupMissionEvent();
 
   // GameControl.Matches.cpp
@@ -308,6 +315,7 @@ class GameControl final : public Component {
   void OnCompletedLevelPart();
   void AdvanceWorld();
   void SaveLevelClearResults();
+  IDataManager* Data() const;
   void SendEvent(int score, int stars);
   int TotalMoves() const;
   bool lossAnnounced = false;  // until moves are added or a throw is taken back
@@ -335,5 +343,6 @@ class GameControl final : public Component {
   Ref<LevelScreen> screen;
   Ref<GamePotline> _gamePotline;
   float scrollLerp = 1, scrollY = 0, scrollPause = 0.25f;
+  std::optional<float> touchboardY;  // as designed
   int _boostersUsed = 0;
 };

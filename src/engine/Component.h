@@ -51,6 +51,8 @@ class Component : public Tracked {
  private:
   friend class SceneObject;
   friend class World;
+  friend class Routines;
+  friend class Copier;
   friend class Stage;
   friend class HitTest;
   friend class TemplateLoader;
@@ -63,6 +65,8 @@ class Component : public Tracked {
   bool started = false;
   bool updates = true;       // false once the base's OnUpdate answered
   bool fixedUpdates = true;
+  bool inUpdates = false, inFixedUpdates = false;  // stands in the world's list
+  std::uint32_t turn = 0;    // updates run in the order of their starts
 };
 
 struct ComponentType {
@@ -70,10 +74,12 @@ struct ComponentType {
   std::unique_ptr<Component> (*create)();
   std::unique_ptr<Layout> (*bind)(Component& sample);
   const Layout& TheLayout() const;  // made from the first sample
+  const struct CopyPlan& TheCopyPlan() const;
 
   static const ComponentType* Find(std::string_view name);
   static void Add(const ComponentType& type);
   mutable std::unique_ptr<Layout> layout;
+  mutable std::shared_ptr<const CopyPlan> copyPlan;
 };
 
 template <class T>
@@ -85,6 +91,7 @@ const ComponentType& TypeOfComponent() {
                               sample.Bind(f);
                               return layout;
                             },
+                            nullptr,
                             nullptr};
   return type;
 }

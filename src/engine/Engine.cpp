@@ -32,13 +32,15 @@ Engine::Engine(EngineOptions o) : screenWidth(o.width), screenHeight(o.height), 
   if (current) throw std::logic_error("an engine is running already");
   current = this;
   clock.utcMilliseconds = options.utcMilliseconds;
+  Part<RoutineQueues>();
   world = std::make_unique<World>();
   for (auto install : Installers()) install(*this);
 }
 
 Engine::~Engine() {
-  world.reset();
+  world->Clear();  // callbacks still find everything
   Do(Phase::SHUTDOWN);
+  world.reset();
   while (!parts.empty()) parts.pop_back();
   current = nullptr;
 }

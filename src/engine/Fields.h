@@ -71,6 +71,8 @@ struct ValueType {
   // OBJECT, COMPONENT. Setting a component of the wrong type answers false.
   bool (*refer)(void* value, Tracked* target);
   Tracked* (*referred)(const void* value);
+  LifeRef (*life)(const void* value);
+  void (*moveRef)(void* value, std::ptrdiff_t shift, LifeRef life);  // to a copy of the target
 
   // LIST, MAP, OPTIONAL, POINTER: `item` is the type of what is inside. OPTIONAL and POINTER hold 0 or 1 items.
   const ValueType* (*item)();
@@ -78,6 +80,7 @@ struct ValueType {
   void (*clear)(void*);
   void* (*append)(void*);                       // LIST, OPTIONAL, POINTER: a new item with its defaults
   void* (*at)(void*, std::size_t);              // LIST, OPTIONAL, POINTER
+  void (*detach)(void*);                        // POINTER: from others that share the record
   void* (*insert)(void*, std::string_view key);  // MAP: the item of that key, made where missing
   void (*each)(void*, void* context, void (*visit)(void* context, std::string_view key, void* item));  // MAP
 
@@ -296,6 +299,8 @@ struct Make<Ref<T>> {
       return true;
     };
     t.referred = [](const void* v) -> Tracked* { return dynamic_cast<Tracked*>(As<Ref<T>>(v).Get()); };
+    t.life = [](const void* v) { return As<Ref<T>>(v).Life(); };
+    t.moveRef = [](void* v, std::ptrdiff_t shift, LifeRef life) { As<Ref<T>>(v).MoveTo(shift, life); };
     return t;
   }
 };
@@ -374,6 +379,7 @@ struct Make<std::shared_ptr<T>> {
     t.item = &TypeOf<T>;
     t.count = [](const void* v) { return std::size_t(As<P>(v) != nullptr); };
     t.clear = [](void* v) { As<P>(v).reset(); };
+    t.detach = [](void* v) { As<P>(v) = std::make_shared<T>(*As<P>(v)); };
     t.append = [](void* v) -> void* { return (As<P>(v) = std::make_shared<T>()).get(); };
     t.at = [](void* v, std::size_t) -> void* { return As<P>(v).get(); };
     return t;

@@ -10,7 +10,10 @@ namespace {
 bool StartsCharacter(char c) { return (static_cast<unsigned char>(c) & 0xC0) != 0x80; }
 }  // namespace
 
-void InputField::Bind(Fields& f) { f("value", value)("limit", limit)("lines", lines)("digits", digits); }
+void InputField::Bind(Fields& f) {
+  f("value", value)("limit", limit)("lines", lines)("digits", digits)("label", label)("placeholder",
+                                                                                      placeholder);
+}
 
 bool InputField::Focused() const { return InputState::Get().focused.Get() == this; }
 
@@ -61,4 +64,10 @@ void InputField::TakeKey(std::string_view key) {
 void InputField::OnClick(const Touch&) { Focus(); }
 void InputField::OnDisable() { Blur(); }
 
-void InputField::OnUpdate() {}
+void InputField::OnUpdate() {
+  if (label) {
+    label->markup = false;  // what somebody types is no markup
+    label->text = Focused() ? value + "|" : value;
+  }
+  if (placeholder) placeholder->SetEnabled(value.empty() && !Focused());
+}

@@ -96,6 +96,11 @@ class Ref {
   friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
   friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }
   LifeRef Life() const { return life; }
+  // To a copy of the same thing that lies so many bytes further.
+  void MoveTo(std::ptrdiff_t shift, LifeRef copy) {
+    target = reinterpret_cast<T*>(reinterpret_cast<char*>(const_cast<std::remove_const_t<T>*>(target)) + shift);
+    life = copy;
+  }
 
   // The same object seen as another type, or none.
   template <class U>

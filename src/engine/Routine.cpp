@@ -8,18 +8,52 @@
 #include "engine/Log.h"
 #include "engine/RoutineQueues.h"
 
+namespace {
+RoutineQueues* queues = nullptr;  // of the running engine
+
+bool Orphan(const RoutineState& s) { return s.self.Given() && !s.self.Alive(); }
+
+}  // namespace
+
+void Routines::Unlink(RoutineState& root) {
+  if (root.previous) root.previous->next = root.next;
+  if (root.next) root.next->previous = root.previous;
+  if (root.host && root.host->routines == &root) root.host->routines = root.next;
+  root.previous = root.next = nullptr;
+  root.host = nullptr;
+}
+
+RoutineQueues::RoutineQueues() { queues = this; }
+RoutineQueues::~RoutineQueues() { queues = nullptr; }
+
 void Routines::Resume(RoutineState& leaf) {
   RoutineState& root = *leaf.root;
   RoutineState* part = &leaf;
   // A part whose component is gone ends here; the one that waits for it goes on.
-  while (part && part->self.Given() && !part->self.Alive()) part = part->waiting;
+  while (part && Orphan(*part)) part = part->waiting;
   if (!part) return End(root);
   root.running = true;
   part->frame.resume();
   root.running = false;
   if (!root.frame.done() && !root.stop) return;
-  if (root.error) Guard("a routine", [&] { std::rethrow_exception(root.error); });
+  if (root.error)
+    Guard(root.host ? "a routine of " + root.host->name : "a routine",
+          [&] { std::rethrow_exception(root.error); });
   End(root);
+}
+
+std::coroutine_handle<> Routines::After(RoutineState& done) {
+  if (!done.waiting) return std::noop_coroutine();
+  for (RoutineState* w = done.waiting; w; w = w->waiting)
+    if (!Orphan(*w)) return w->frame;
+  done.root->stop = true;
+  return std::noop_coroutine();
+}
+
+void Routines::Await(RoutineState& part, RoutineState& waiting) {
+  part.root = waiting.root;
+  part.waiting = &waiting;
+  if (part.self != waiting.self) queues->guests.push_back({&part, part.Life()});
 }
 
 void Routines::End(RoutineState& root) {
@@ -27,50 +61,55 @@ void Routines::End(RoutineState& root) {
     root.stop = true;
     return;
   }
-  if (root.previous) root.previous->next = root.next;
-  if (root.next) root.next->previous = root.previous;
-  if (root.host && root.host->routines == &root) root.host->routines = root.next;
+  Unlink(root);
   root.frame.destroy();
 }
 
-RoutineHandle Routines::Start(Routine routine, SceneObject& host) {
+RoutineHandle Routines::Start(Routine routine, Component& starter) {
   RoutineHandle handle;
   if (!routine.frame) return handle;
-  auto frame = std::exchange(routine.frame, nullptr);
-  RoutineState& state = frame.promise();
+  SceneObject& host = *starter.owner;
   if (!host.activeInTree) {
     LogWarning("a routine was started on \"{}\", which is not active", host.name);
-    frame.destroy();
     return handle;
   }
+  RoutineState& state = std::exchange(routine.frame, nullptr).promise();
   state.host = &host;
   state.next = host.routines;
   if (state.next) state.next->previous = &state;
   host.routines = &state;
   handle.state = &state;
   handle.life = state.Life();
+  if (state.self.Given() && state.self != starter.Life()) queues->guests.push_back({&state, handle.life});
   Resume(state);
   return handle;
 }
 
-void Routines::StopAll(SceneObject& host) {
+void Routines::StopAll(SceneObject& host, const Component* self) {
+  // Ending one may end others, so each time from the start.
   for (RoutineState* r = host.routines; r;) {
-    RoutineState* next = r->next;
-    if (r->running) {
-      // Runs on to its next wait, on its own.
-      if (r->previous) r->previous->next = r->next;
-      if (r->next) r->next->previous = r->previous;
-      if (host.routines == r) host.routines = r->next;
-      r->previous = r->next = nullptr;
-      r->host = nullptr;
-      r->stop = true;
-    } else {
-      End(*r);
+    if (self && r->self != self->Life()) {
+      r = r->next;
+      continue;
     }
-    next = host.routines;  // ending one may have ended others
-    while (next && next->stop) next = next->next;
-    r = next;
+    Unlink(*r);
+    End(*r);
+    r = host.routines;
   }
+}
+
+void Routines::EndOrphans() {
+  auto& guests = queues->guests;
+  std::size_t kept = 0;
+  for (std::size_t i = 0; i < guests.size(); i++) {
+    auto guest = guests[i];
+    if (!guest.life.Alive()) continue;
+    if (Orphan(*guest.state))
+      Resume(*guest.state);
+    else
+      guests[kept++] = guest;
+  }
+  guests.resize(kept);
 }
 
 void RoutineHandle::Stop() {
@@ -79,13 +118,9 @@ void RoutineHandle::Stop() {
 
 // ---- Waits
 
-void Routines::WaitFrame(RoutineState& s) { Engine::Get().Part<RoutineQueues>().nextFrame.push_back({&s, s.Life()}); }
-void Routines::WaitEndOfFrame(RoutineState& s) {
-  Engine::Get().Part<RoutineQueues>().endOfFrame.push_back({&s, s.Life()});
-}
-void Routines::WaitFixedStep(RoutineState& s) {
-  Engine::Get().Part<RoutineQueues>().fixedStep.push_back({&s, s.Life()});
-}
+void Routines::WaitFrame(RoutineState& s) { queues->nextFrame.push_back({&s, s.Life()}); }
+void Routines::WaitEndOfFrame(RoutineState& s) { queues->endOfFrame.push_back({&s, s.Life()}); }
+void Routines::WaitFixedStep(RoutineState& s) { queues->fixedStep.push_back({&s, s.Life()}); }
 void Routines::WaitSeconds(RoutineState& s, double seconds, bool real) {
   auto& engine = Engine::Get();
   auto& q = engine.Part<RoutineQueues>();
@@ -95,16 +130,23 @@ void Routines::WaitSeconds(RoutineState& s, double seconds, bool real) {
   std::push_heap(heap.begin(), heap.end());
 }
 void Routines::WaitUntil(RoutineState& s, Condition condition, void* context) {
-  Engine::Get().Part<RoutineQueues>().freshConditions.push_back({condition, context, {&s, s.Life()}, s.self});
+  queues->freshConditions.push_back({condition, context, {&s, s.Life()}, s.self});
 }
 
 // ---- The queues
 
+namespace {
+constexpr std::size_t Ahead =
+    6;  // routines lie all over the memory: the next ones are fetched while one runs
+}
+
 void RoutineQueues::Wake(std::vector<Waiting>& list) {
   running.clear();
   std::swap(running, list);
-  for (std::size_t i = 0; i < running.size(); i++)
+  for (std::size_t i = 0; i < running.size(); i++) {
+    if (i + Ahead < running.size()) __builtin_prefetch(running[i + Ahead].state);
     if (running[i].life.Alive()) Routines::Resume(*running[i].state);
+  }
 }
 
 void RoutineQueues::WakeSleepers(std::vector<Sleeping>& heap, double now, std::int64_t frame) {
@@ -113,8 +155,10 @@ void RoutineQueues::WakeSleepers(std::vector<Sleeping>& heap, double now, std::i
     Sleeping s = heap.back();
     heap.pop_back();
     if (!s.waiting.life.Alive()) continue;
-    if (s.since == frame) nextFrame.push_back(s.waiting);  // a wait takes at least one frame
-    else Routines::Resume(*s.waiting.state);
+    if (s.since == frame)
+      nextFrame.push_back(s.waiting);  // a wait takes at least one frame
+    else
+      Routines::Resume(*s.waiting.state);
   }
 }
 
@@ -134,19 +178,12 @@ void RoutineQueues::Run() {
   for (std::size_t i = 0; i < conditions.size(); i++) {
     Condition c = conditions[i];
     if (!c.waiting.life.Alive()) continue;
-    bool go = c.self.Given() && !c.self.Alive();
-    if (!go) {
-      try {
-        go = c.test(c.context);
-      } catch (const std::exception& e) {
-        // The condition belongs to the routine: what it throws ends the routine.
-        LogError("a routine's condition: {}", e.what());
-        if (c.waiting.life.Alive()) Routines::End(*c.waiting.state->root);
-        continue;
-      }
-    }
-    if (!go) conditions[kept++] = c;
-    else if (c.waiting.life.Alive()) Routines::Resume(*c.waiting.state);
+    if (i + Ahead < conditions.size()) __builtin_prefetch(conditions[i + Ahead].context);
+    bool go = (c.self.Given() && !c.self.Alive()) || c.test(c.context);
+    if (!go)
+      conditions[kept++] = c;
+    else if (c.waiting.life.Alive())
+      Routines::Resume(*c.waiting.state);
   }
   conditions.resize(kept);
 }

@@ -7,6 +7,8 @@
 #include "engine/Routine.h"
 
 struct RoutineQueues {
+  RoutineQueues();
+  ~RoutineQueues();
   struct Waiting {
     RoutineState* state;
     LifeRef life;
@@ -25,6 +27,7 @@ struct RoutineQueues {
     LifeRef self;
   };
   std::vector<Waiting> nextFrame, thisFrame, endOfFrame, fixedStep, running;
+  std::vector<Waiting> guests;  // methods of one component that run on another's account
   std::vector<Sleeping> scaled, real;
   std::vector<Condition> conditions, freshConditions;
   std::uint64_t order = 0;

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/Callback.h"
 #include "engine/Component.h"
 
 // Copies a template (LoadTemplate, Resources.h) or an object of the scene: its tree, the fields that `Bind` names, and
@@ -54,6 +55,7 @@ void Load(std::string_view name);  // logs an unknown name and stays
 void Load(int number);             // "Launch" 0, "Home" 1, "Map" 2, "Game" 3
 std::string ActiveName();
 bool Loading();                    // asked for, not there yet
+Event<const std::string&>& OnLoaded();  // its name; its objects are awake, their OnStart comes next
 }  // namespace Scenes
 
 // "Exists once": holds the component that answers as `T::Instance`. Reads as none once its object is gone.

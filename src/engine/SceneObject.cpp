@@ -68,8 +68,9 @@ void SceneObject::SetParent(Ref<SceneObject> to, bool keepWorld) {
   for (SceneObject* o = target; o; o = o->parent)
     if (o == this) return LogError("{} can't be put below itself", name);
   if (dying || target == parent || (target && target->dying)) return;
+  if (isTemplate != (target && target->isTemplate)) return LogError("{}: templates are only copied", name);
 
-  Vec2 place = WorldPosition(), worldScale = WorldScale();
+  Vec2 actual = ActualSize(), place = WorldPosition(), worldScale = WorldScale();
   float worldAngle = WorldAngle();
   auto& world = Engine::Get().TheWorld();
   auto& from = parent ? parent->children : world.roots;
@@ -84,9 +85,10 @@ void SceneObject::SetParent(Ref<SceneObject> to, bool keepWorld) {
     Vec2 s = target ? target->WorldScale() : Vec2(1, 1);
     scale = {s.x != 0 ? worldScale.x / s.x : scale.x, s.y != 0 ? worldScale.y / s.y : scale.y};
     angle = worldAngle - (target ? target->WorldAngle() : 0);
+    SetActualSize(actual);
     SetWorldPosition(place);
   }
-  world.SetActiveInTree(*this, active && (!target || target->activeInTree));
+  if (!isTemplate) world.SetActiveInTree(*this, active && (!target || target->activeInTree));
 }
 
 std::vector<Ref<SceneObject>> SceneObject::Children() const {
@@ -113,6 +115,7 @@ Ref<SceneObject> SceneObject::Find(std::string_view path) const {
   return {};
 }
 
+// The order of a lone template means nothing, and it has no place among the scene's roots.
 int SceneObject::SiblingIndex() const {
   auto& all = parent ? parent->children : Engine::Get().TheWorld().roots;
   for (std::size_t i = 0; i < all.size(); i++)
@@ -121,6 +124,7 @@ int SceneObject::SiblingIndex() const {
 }
 
 void SceneObject::SetSiblingIndex(int index) {
+  if (isTemplate && !parent) return;
   auto& all = parent ? parent->children : Engine::Get().TheWorld().roots;
   int from = SiblingIndex(), to = std::clamp(index, 0, int(all.size()) - 1);
   if (from < to) std::rotate(all.begin() + from, all.begin() + from + 1, all.begin() + to + 1);
@@ -152,7 +156,7 @@ Ref<Component> SceneObject::AddComponent(const ComponentType& type) {
   c.type = &type;
   components.push_back(std::move(made));
   Ref<Component> ref(c);
-  if (activeInTree) Engine::Get().TheWorld().Awaken(*this);
+  if (activeInTree) Engine::Get().TheWorld().Awaken(c);
   return ref;
 }
 

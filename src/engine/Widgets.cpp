@@ -46,7 +46,7 @@ void Button::Click() {
   if (!interactable || !ActiveAndEnabled()) return;
   Ref<SceneObject> owner = Owner();
   onClick();
-  if (!click.empty()) Calls::Run(owner, click);
+  if (!click.empty() && owner) Calls::Run(owner, click);
 }
 
 // ---- Toggle

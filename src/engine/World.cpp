@@ -1,6 +1,7 @@
 #include "engine/World.h"
 
 #include <algorithm>
+#include <cassert>
 #include <unordered_map>
 
 #include "engine/Engine.h"
@@ -10,8 +11,25 @@
 
 World::World() = default;
 
-World::~World() {
-  while (!roots.empty()) Destroy(*roots.back());
+World::~World() = default;
+
+// Callbacks may make new objects; those go too, though not for ever.
+void World::DestroyRoots(bool kept) {
+  constexpr int Rounds = 8;
+  for (int i = 0; i < Rounds; i++) {
+    std::vector<Ref<SceneObject>> going;
+    for (auto& root : roots)
+      if (!kept ||
+          std::find(keptAcrossScenes.begin(), keptAcrossScenes.end(), Ref(*root)) == keptAcrossScenes.end())
+        going.emplace_back(*root);
+    if (going.empty()) return;
+    for (auto& root : going)
+      if (root) Destroy(*root);
+  }
+}
+
+void World::Clear() {
+  DestroyRoots(false);
   Bury();
 }
 
@@ -29,14 +47,14 @@ void Component::SetEnabled(bool enable) {
   enabled = enable;
   if (!owner || !owner->activeInTree) return;
   if (enable) {
-    Engine::Get().TheWorld().Awaken(*owner);
+    Engine::Get().TheWorld().Awaken(*this);
   } else if (listening) {
     listening = false;
     Guard(type->name, [&] { OnDisable(); });
   }
 }
 
-RoutineHandle Component::StartRoutine(Routine routine) { return Routines::Start(std::move(routine), *owner); }
+RoutineHandle Component::StartRoutine(Routine routine) { return Routines::Start(std::move(routine), *this); }
 
 namespace {
 std::unordered_map<std::string_view, const ComponentType*>& Types() {
@@ -59,14 +77,23 @@ const Layout& ComponentType::TheLayout() const {
   return *layout;
 }
 
+const CopyPlan& ComponentType::TheCopyPlan() const {
+  if (!copyPlan) copyPlan = std::make_shared<CopyPlan>(TheLayout());
+  return *copyPlan;
+}
+
 // ---- Life
 
 Ref<SceneObject> World::Adopt(std::unique_ptr<SceneObject> object, SceneObject* parent) {
+  assert(Engine::Get().OnMainThread());
   SceneObject& o = *object;
   o.parent = parent;
   (parent ? parent->children : roots).push_back(std::move(object));
   Ref<SceneObject> ref(o);
-  if (!parent || !parent->isTemplate) SetActiveInTree(o, o.active && (!parent || parent->activeInTree));
+  if (parent && parent->isTemplate)
+    o.Walk([](SceneObject& part) { return part.isTemplate = true; });
+  else
+    SetActiveInTree(o, o.active && (!parent || parent->activeInTree));
   return ref;
 }
 
@@ -81,27 +108,40 @@ void World::SetActiveInTree(SceneObject& object, bool active) {
   Awaken(object);
 }
 
+void World::Create(Component& c) {
+  if (c.created || !c.owner->activeInTree) return;
+  c.created = true;
+  Guard(c.type->name, [&] { c.OnCreate(); });
+}
+
+void World::Enable(Component& c) {
+  if (!c.created || c.listening || !c.enabled || !c.owner->activeInTree) return;
+  Ref<Component> self(c);
+  c.listening = true;
+  Guard(c.type->name, [&] { c.OnEnable(); });
+  if (self && c.listening) Enlist(c);
+}
+
+void World::Awaken(Component& c) {
+  Ref<Component> self(c);
+  Create(c);
+  if (self) Enable(c);
+}
+
 void World::Awaken(SceneObject& object) {
-  std::vector<Ref<Component>> fresh;
+  // Callbacks may wake others, so each call takes its own part of the list.
+  std::size_t first = waking.size();
   object.Walk([&](SceneObject& o) {
     if (!o.activeInTree) return false;
-    for (auto& c : o.components)
-      if (!c->created || (c->enabled && !c->listening)) fresh.emplace_back(c.get());
+    for (auto& c : o.components) waking.emplace_back(*c);
     return true;
   });
-  for (auto& ref : fresh) {
-    Component* c = ref.Get();
-    if (!c || c->created || !c->owner->activeInTree) continue;
-    c->created = true;
-    Guard(c->type->name, [&] { c->OnCreate(); });
-  }
-  for (auto& ref : fresh) {
-    Component* c = ref.Get();
-    if (!c || c->listening || !c->enabled || !c->owner->activeInTree) continue;
-    c->listening = true;
-    Guard(c->type->name, [&] { c->OnEnable(); });
-    if (ref && c->listening) Enlist(*c);
-  }
+  std::size_t last = waking.size();
+  for (std::size_t i = first; i < last; i++)
+    if (Component* c = waking[i].Get()) Create(*c);
+  for (std::size_t i = first; i < last; i++)
+    if (Component* c = waking[i].Get()) Enable(*c);
+  waking.resize(first);
 }
 
 void World::Enlist(Component& c) {
@@ -109,8 +149,8 @@ void World::Enlist(Component& c) {
     starts.emplace_back(c);
     return;
   }
-  if (c.updates) updates.emplace_back(c);
-  if (c.fixedUpdates) fixedUpdates.emplace_back(c);
+  if (c.updates && !std::exchange(c.inUpdates, true)) updates.Add(c);
+  if (c.fixedUpdates && !std::exchange(c.inFixedUpdates, true)) fixedUpdates.Add(c);
 }
 
 void World::Sleep(SceneObject& object) {
@@ -134,7 +174,10 @@ void World::Sleep(SceneObject& object) {
 }
 
 void World::Destroy(SceneObject& object) {
+  assert(Engine::Get().OnMainThread());
   if (object.dying) return;
+  if (object.isTemplate && !object.parent)
+    return LogError("{} is a template: only copies can be destroyed", object.name);
   std::vector<SceneObject*> tree;
   object.Walk([&](SceneObject& o) {
     if (o.dying) return false;
@@ -178,6 +221,7 @@ void World::Destroy(Component& c) {
     Guard(c.type->name, [&] { c.OnDestroy(); });
   }
   if (!self) return;  // its callbacks removed the object
+  Routines::StopAll(o, &c);
   c.EndLife();
   own = std::find_if(o.components.begin(), o.components.end(), [&](auto& x) { return x.get() == &c; });
   deadComponents.push_back(std::move(*own));
@@ -203,6 +247,7 @@ void World::RunDelayedRemovals() {
 }
 
 void World::Bury() {
+  Routines::EndOrphans();
   // What dies here may let go of more.
   while (!deadObjects.empty() || !deadComponents.empty()) {
     auto objects = std::move(deadObjects);
@@ -220,108 +265,49 @@ void World::RunStarts() {
     Component* c = starts[i].Get();
     if (!c || c->started || !c->listening) continue;
     c->started = true;
+    c->turn = ++lastTurn;
     Guard(c->type->name, [&] { c->OnStart(); });
     if (starts[i] && c->listening) Enlist(*c);
   }
   starts.clear();
 }
 
-namespace {
+void World::Turns::Add(Component& c) { fresh.emplace_back(c); }
+
 template <class Call>
-void RunList(std::vector<Ref<Component>>& list, Call&& call) {
-  std::size_t kept = 0, count = list.size();
-  for (std::size_t i = 0; i < count; i++) {
-    Component* c = list[i].Get();
-    if (!c || !call(*c)) continue;
-    list[kept++] = list[i];
+void World::Turns::Run(Call&& call) {
+  if (!fresh.empty()) {
+    auto earlier = [](const Ref<Component>& a, const Ref<Component>& b) { return a->turn < b->turn; };
+    std::erase_if(fresh, [](auto& c) { return !c; });
+    std::erase_if(list, [](auto& c) { return !c; });
+    list.insert(list.end(), fresh.begin(), fresh.end());
+    if (!std::is_sorted(list.begin(), list.end(), earlier)) std::sort(list.begin(), list.end(), earlier);
+    fresh.clear();
   }
-  list.erase(list.begin() + std::ptrdiff_t(kept), list.begin() + std::ptrdiff_t(count));
+  std::size_t kept = 0;
+  for (auto& entry : list) {
+    Component* c = entry.Get();
+    if (!c) continue;
+    Ref<Component> self = entry;
+    if (call(*c)) list[kept++] = self;
+  }
+  list.resize(kept);
 }
-}  // namespace
 
 void World::RunUpdates() {
-  RunList(updates, [](Component& c) {
-    if (!c.listening) return false;
+  updates.Run([](Component& c) {
     Ref<Component> self(c);
-    Guard(c.type->name, [&] { c.OnUpdate(); });
-    return self && c.updates && c.listening;
+    if (c.listening) Guard(c.type->name, [&] { c.OnUpdate(); });
+    return self && (c.inUpdates = c.updates && c.listening);
   });
 }
 
 void World::RunFixedUpdates() {
-  RunList(fixedUpdates, [](Component& c) {
-    if (!c.listening) return false;
+  fixedUpdates.Run([](Component& c) {
     Ref<Component> self(c);
-    Guard(c.type->name, [&] { c.OnFixedUpdate(); });
-    return self && c.fixedUpdates && c.listening;
+    if (c.listening) Guard(c.type->name, [&] { c.OnFixedUpdate(); });
+    return self && (c.inFixedUpdates = c.fixedUpdates && c.listening);
   });
-}
-
-// ---- Copies
-
-namespace {
-using Twins = std::unordered_map<const Tracked*, Tracked*>;
-
-
-// References inside the copied tree point into the copy.
-void Redirect(const ValueType& type, void* value, const Twins& twins) {
-  using Kind = ValueType::Kind;
-  switch (type.kind) {
-    case Kind::OBJECT:
-    case Kind::COMPONENT:
-      if (Tracked* target = type.referred(value))
-        if (auto twin = twins.find(target); twin != twins.end()) type.refer(value, twin->second);
-      break;
-    case Kind::LIST:
-    case Kind::OPTIONAL:
-      for (std::size_t i = 0, n = type.count(value); i < n; i++) Redirect(*type.item(), type.at(value, i), twins);
-      break;
-    case Kind::RECORD:
-      for (auto& f : type.layout()->fields) Redirect(*f.type, f.In(value), twins);
-      break;
-    default:
-      break;
-  }
-}
-}  // namespace
-
-std::unique_ptr<SceneObject> World::Copy(SceneObject& original) {
-  Twins twins;
-  std::vector<std::pair<Component*, Component*>> pairs;
-  auto copy = [&](auto& self, SceneObject& from) -> std::unique_ptr<SceneObject> {
-    auto to = std::make_unique<SceneObject>(from.name);
-    to->tag = from.tag;
-    to->position = from.position;
-    to->size = from.size;
-    to->scale = from.scale;
-    to->angle = from.angle;
-    to->pivot = from.pivot;
-    to->anchorMin = from.anchorMin;
-    to->anchorMax = from.anchorMax;
-    to->active = from.active;
-    twins.emplace(&from, to.get());
-    for (auto& c : from.components) {
-      auto made = c->type->create();
-      made->owner = to.get();
-      made->type = c->type;
-      made->enabled = c->enabled;
-      twins.emplace(c.get(), made.get());
-      pairs.emplace_back(c.get(), made.get());
-      to->components.push_back(std::move(made));
-    }
-    for (auto& child : from.children) {
-      to->children.push_back(self(self, *child));
-      to->children.back()->parent = to.get();
-    }
-    return to;
-  };
-  auto made = copy(copy, original);
-  for (auto [from, to] : pairs)
-    for (auto& f : from->type->TheLayout().fields) {
-      f.type->assign(f.In(to), f.In(from));
-      Redirect(*f.type, f.In(to), twins);
-    }
-  return made;
 }
 
 // ---- Scene.h
@@ -409,18 +395,19 @@ void World::ChangeScene() {
   auto scene = LoadTemplate("Scenes/" + name);
   if (!scene) return LogError("there is no scene \"{}\"", name);
   std::erase_if(keptAcrossScenes, [](auto& o) { return !o; });
-  for (auto& root : SceneRoots())
-    if (root && std::find(keptAcrossScenes.begin(), keptAcrossScenes.end(), root) == keptAcrossScenes.end())
-      Destroy(*root);
+  DestroyRoots(true);
   Bury();
   activeScene = name;
   Adopt(Copy(*scene), nullptr);
+  Scenes::OnLoaded()(activeScene);
 }
 
 void Scenes::Load(std::string_view name) { Engine::Get().TheWorld().AskForScene(std::string(name)); }
 void Scenes::Load(int number) {
-  if (number < 0 || number >= int(std::size(SceneNames))) return LogError("there is no scene number {}", number);
+  if (number < 0 || number >= int(std::size(SceneNames)))
+    return LogError("there is no scene number {}", number);
   Load(SceneNames[number]);
 }
 std::string Scenes::ActiveName() { return Engine::Get().TheWorld().activeScene; }
+Event<const std::string&>& Scenes::OnLoaded() { return Engine::Get().TheWorld().onSceneLoaded; }
 bool Scenes::Loading() { return !Engine::Get().TheWorld().wantedScene.empty(); }

@@ -1,0 +1,201 @@
+// Set-up of a level and of each of its parts. A part begins in TUTORIAL: a lesson may run, then play starts.
+#include "analytics/MissionEvent.h"
+#include "board/BoardLook.h"
+#include "board/GameControl.h"
+#include "board/GameScore.h"
+#include "board/LevelScreen.h"
+#include "data/Level.h"
+#include "engine/Time.h"
+#include "shell/MainManager.h"
+
+void GameControl::OnStart() {
+  auto& game = MainManager::state;
+  if (!game.currentLevel || game.currentLevel->data.empty()) {
+    LogError("GAME CONTROL: there is no loaded level to play.");
+    return;
+  }
+  isLevelBonus = game.currentLevel->isLevelBonus;
+  isLevelExtra = game.isLevelExtra;
+  _gamePotline = GamePotline::Instance;
+  if (isLevelBonus) {
+    game.gameMode = GameMode::BONUS;
+    game.levelMode = LevelMode::HISTORY;
+  } else {
+    isLevelLast = game.worldLevelNum == game.currentLevel->num;
+    game.gameMode = GameMode::SAGA;
+    game.levelMode = isLevelLast ? LevelMode::HISTORY : isLevelExtra ? LevelMode::EXTRA : LevelMode::FARM;
+    MainManager::SetLives(-Screen().LevelCost(), false);
+  }
+  Init();
+  game.levelGuid = MainManager::NewGuid();
+  SetupMissionEvent();
+  SetCurrentSeed();
+  Screen().MissionStarted(missionEvents);
+}
+
+void GameControl::Init() {
+  auto& level = *MainManager::state.currentLevel;
+  Screen().ShowSkipOverlay(false);
+  Screen().StartStreak();
+  levelPart = 0;
+  levelPartTotal = int(level.data.size());
+  tutorial = tutorialPart = level.tutorial;
+  Screen().LevelStarted();
+  Screen().OpenTopPanel(0.5f);
+  if (MainManager::state.worldLevelNum > 4 || isLevelBonus) Screen().OpenBottomPanel(0.5f);
+  score = 0;
+  InitLevelPart(true);
+  scoreDif = scorePartCopy = 0;
+  if (GameScore::Instance) GameScore::Instance->Init();
+  Screen().LevelReady();
+}
+
+void GameControl::InitLevelPart(bool resetLevelPot) {
+  auto& game = MainManager::state;
+  scorePartCopy = score;
+  game.currentLevelPart = game.currentLevel->data[std::size_t(levelPart)];
+  const LevelData& part = *game.currentLevelPart;
+  column = row = -1;
+  checkForMatches = levelCompleted = lossAnnounced = dropLanded = showZorbex = false;
+  ClearLevel();
+
+  w = std::min(part.width, MaxColumns);
+  h = part.height;
+  int height = std::min(MainManager::currentLevelHeight(), h);
+  yOffset = std::max(0, h - game.levelDefaultHeight);
+  yI = 0;
+  yF = height;
+  float rows = float(game.levelDefaultHeight), taller = std::max(0.0f, float(height) - rows);
+  if (canvasGameBoard) canvasGameBoard->size = {float(w), rows + 0.5f};
+  if (canvasBoard) canvasBoard->size = {float(w), rows};
+  if (canvasTouchboard) {
+    if (!touchboardY) touchboardY = canvasTouchboard->position.y;
+    canvasTouchboard->size = {float(w), float(height)};
+    canvasTouchboard->position.y = *touchboardY - taller / 2;
+  }
+  scrollLerp = 1;
+  SetScroll(isLevelBonus ? 0 : float(yOffset));  // the foot of a tower shows first
+
+  undoList.clear();
+  InitializeGameCells();
+  Look().OnBoard(BoardEvent::PART_BUILT);
+  InitializeGameBricks();
+  levelHasWhites = part.colorCount[8] > 0;
+  levelHasClones = part.colorCount[9] > 0;
+  currentSeedCounter = 0;
+  combo = comboBricks = 0;
+  _gamePotline->SetValidColors(part.colorString);
+  _gamePotline->Init(resetLevelPot);
+
+  gameState = GameState::TUTORIAL;
+  Look().OnBoard(BoardEvent::PART_IN);
+  tutorialPause = 1;
+  tutorialStep = 1;
+}
+
+void GameControl::ClearLevel() {
+  ClearBricksAndFlights();
+  _gamePotline->Clear();
+}
+
+// Whatever belongs to the bricks that stood there goes with them. Boosters that were paid for fly on.
+void GameControl::ClearBricksAndFlights() {
+  for (auto& cell : gameCells) cell.Clear();
+  for (auto& brick : std::exchange(bricks, {}))
+    if (brick) Destroy(brick->Owner());
+  rising.clear();
+  for (auto& queue : riseAndDropList) queue.clear();
+  for (auto& flight : flights) flight->over |= !flight->OutlivesUndo();
+  for (auto& piece : FindTagged("ClearAtStart", true)) Destroy(piece);
+}
+
+void GameControl::InitializeGameCells() {
+  const LevelData& part = *MainManager::state.currentLevelPart;
+  gameCells = Grid<GameCell>(w, h);
+  for (int y = 0; y < h; y++)
+    for (int x = 0; x < w; x++) gameCells(x, y) = {x, y, part.cellMap(x, y).isActive, {}};
+  FindFirstActiveRows();
+}
+
+void GameControl::FindFirstActiveRows() {
+  firstActiveRow.fill(-1);
+  for (int x = 0; x < w; x++)
+    for (int y = yF - 1; y >= yI; y--)
+      if (gameCells(x, y).isActive) firstActiveRow[std::size_t(x)] = y;
+}
+
+void GameControl::InitializeGameBricks() {
+  const LevelData& part = *MainManager::state.currentLevelPart;
+  for (int y = h - 1; y >= 0; y--)
+    for (int x = 0; x < w; x++) {
+      const CellMap& cell = part.cellMap(x, y);
+      if (!cell.IsEmpty()) CreateBrick(x, y, cell.digits, cell.alphas, SpawnType::NONE, BoosterType::NONE);
+    }
+  LetFloorBricksGo();
+}
+
+void GameControl::LetFloorBricksGo() {
+  for (int x = 0; x < w; x++)
+    for (int y = yI; y < yF; y++)
+      if (auto brick = BrickAt(x, y); brick) brick->LeaveFromFloor();
+}
+
+// ---- The level's record
+
+void GameControl::SetupMissionEvent() {
+  auto& game = MainManager::state;
+  const Level& level = *game.currentLevel;
+  DateTime now = Calendar::Local();
+  missionEvents = {};
+  missionEvents.missionStartTimestamp = fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", now.year, now.month, now.day,
+                                                    now.hour, now.minute, now.second);
+  missionEvents.missionLevelID = level.worldLevelId;
+  missionEvents.missionLevelDF = level.difficulty;
+  missionEvents.missionStartPowerUpExplodeUsed = game.starOn;
+  missionEvents.missionStartPowerUpHorizontalUsed = game.rowOn;
+  missionEvents.missionStartPowerUpVerticalUsed = game.colOn;
+  missionEvents.missionStartStars = level.status.stars;
+  missionEvents.missionStartMoves = level.pot;
+  missionEvents.missionBlocks = level.bricksForMinimumScore;
+  missionEvents.PlayingInPlokDash = game.PlayingInTornament;
+  if (!GameScore::Instance) return;
+  missionEvents.missionLimitPoint1 = GameScore::Instance->scoreForStar1;
+  missionEvents.missionLimitPoint2 = GameScore::Instance->scoreForStar2;
+  missionEvents.missionLimitPoint3 = GameScore::Instance->scoreForStar3;
+}
+
+void GameControl::SetBoosterUsed(BoosterType type) {
+  static constexpr int MissionEvent::* counters[] = {
+      nullptr,
+      &MissionEvent::missionPowerUpsUndoUsed,
+      &MissionEvent::missionPowerUpsHorizontalUsed,
+      &MissionEvent::missionPowerUpsVerticalUsed,
+      &MissionEvent::missionPowerUpsExplodeUsed,
+      &MissionEvent::missionPowerUpsRainbowHorizontalUsed,
+      &MissionEvent::missionPowerUpsRainbowVerticalUsed,
+      &MissionEvent::missionPowerUpsRainbowExplodeUsed,
+      &MissionEvent::missionPowerUpsWildBrickUsed,
+  };
+  if (type == BoosterType::NONE) return;
+  if (int(type) < 0 || int(type) >= int(std::size(counters)))
+    return LogError("GAME CONTROL: set booster used of type {} not found.", int(type));
+  missionEvents.*counters[int(type)] += 1;
+  _boostersUsed++;
+}
+
+void GameControl::SetMatchStreakEventData(MatchStreakBonusTypes type) {
+  static constexpr int MissionEvent::* counters[] = {
+      nullptr,
+      &MissionEvent::missionMatchStreakRewardWildBricks,
+      &MissionEvent::missionMatchStreakRewardColumnBlasters,
+      &MissionEvent::missionMatchStreakRewardRowBlasters,
+      &MissionEvent::missionMatchStreakRewardStarBlasters,
+      &MissionEvent::missionMatchStreakRewardLives,
+      &MissionEvent::missionMatchStreakRewardUndos,
+      &MissionEvent::missionMatchStreakRewardCoins,
+  };
+  missionEvents.missionMatchStreaksAchieved++;
+  if (int(type) < 1 || int(type) >= int(std::size(counters)))
+    return LogError("GAME CONTROL: set match streak event data of type {} not found.", int(type));
+  missionEvents.*counters[int(type)] += 1;
+}

@@ -1,0 +1,239 @@
+// Won, lost, or going on: asked after every match pass. Then the results of a won level, and the record of a lost one.
+#include "board/BoardLook.h"
+#include "board/GameControl.h"
+#include "board/GameScore.h"
+#include "board/LevelScreen.h"
+#include "data/DataManager.h"
+#include "data/PlayerPrefsManager.h"
+#include "level/ShowLevelOutOfMoves.h"
+#include "shell/MainManager.h"
+
+// In this order: no column has room (lost) - nothing stands or waits (won) - moves are left (play on) - out of moves.
+void GameControl::CheckLevelState() {
+  if (gameState != GameState::TOUCH || tutorialStep >= 0 || winRuns || !Rests() || _gamePotline->HommingToPotCount() > 0)
+    return;
+
+  bool full = true;
+  for (int x = 0; x < w && full; x++) full = GetFirstEmptyRow(x) < 0;
+  if (full) {
+    if (isLevelBonus) return Screen().EndBonusTime();
+    if (ForgivesLoss()) return RepeatPart();
+    if (std::exchange(lossAnnounced, true)) return;
+    NoLevelCompleted("full_screen");
+    Screen().LevelFailed(0.5f);
+    Screen().ShowStreak(false);
+    return;
+  }
+
+  levelCompleted = RiseAndDropTotal() < 1 && CheckCellsForLevelComplete();
+  if (levelCompleted) {
+    if (isLevelBonus) return Screen().EndBonusTime();
+    return OnCompletedLevelPart();
+  }
+
+  if (_gamePotline->pot > 0 || RiseAndDropRising() > 0) return;
+  if (RiseAndDropTotal() < 1) return ForgivesLoss() ? RepeatPart() : LostByMoves();
+  // What waits over a column with room drops first and may still clear the board.
+  for (int x = 0; x < w; x++)
+    if (!riseAndDropList[std::size_t(x)].empty() && GetFirstEmptyRow(x) >= 0) return;
+  LostByMoves();
+}
+
+// The first three levels let the player try the same part again.
+bool GameControl::ForgivesLoss() const {
+  const auto& game = MainManager::state;
+  return game.currentLevel->num == game.worldLevelNum && game.worldLevelNum <= 3;
+}
+
+void GameControl::RepeatPart() {
+  gameState = GameState::LEVELPART_COMPLETED;
+  StartRoutine(LevelPartClearCR(true));
+}
+
+void GameControl::LostByMoves() {
+  if (std::exchange(lossAnnounced, true)) return;
+  NoLevelCompleted("moves");
+  if (_inGameMessageBus)
+    _inGameMessageBus->SendMessage(
+        ShowLevelOutOfMoves(Ref<GameControl>(this), true, true, false, false, false, false));
+  Screen().ShowStreak(false);
+}
+
+bool GameControl::CheckCellsForLevelComplete() const {
+  for (auto& cell : gameCells)
+    if (cell.gbc) return false;
+  return true;
+}
+
+// None in tests and tools that keep no progress.
+IDataManager* GameControl::Data() const { return FindLoaded<IDataManager>(true).Get(); }
+
+// ---- Won
+
+void GameControl::OnCompletedLevelPart() {
+  auto& game = MainManager::state;
+  if (!game.PlayingInTornament) {  // a race does the same in its own way
+    if (++levelPart < levelPartTotal) {
+      gameState = GameState::LEVELPART_COMPLETED;
+      StartRoutine(LevelPartClearCR(false));
+      return;
+    }
+    if (game.lives < MainManager::livesDefault() && Screen().LivesAreUsed()) MainManager::SetLives(1, false);
+    AdvanceWorld();
+    gameState = GameState::LEVEL_COMPLETED;
+    UpdateDynamic(true);
+  }
+  winRuns = true;
+  StartRoutine(LevelClearCR());
+}
+
+void GameControl::AdvanceWorld() {
+  auto& game = MainManager::state;
+  if (game.currentLevel->num == game.worldLevelNum) {
+    if (game.currentLevel->num % 15 == 0) PlayerPrefsManager::SetGameOnBonusLevelId(game.worldLevelId);
+    game.worldLevelId++;
+    game.worldLevelNum++;
+    MainManager::WorldLevelChanged();
+    game.advanceLevel = true;
+  } else if (isLevelExtra) {
+    game.advanceLevelExtra = true;
+    PlayerPrefsManager::SetLevelExtra(Data() ? int(Data()->levelList.size()) : 0, 16);
+  } else {
+    return;
+  }
+  if (!MainManager::IsHatTrickEnabled()) return;
+  Screen().HatTrickGrows();
+  MainManager::IncreaseHatTrick();
+}
+
+void GameControl::SaveLevelClearResults() {
+  auto& game = MainManager::state;
+  Level& level = *game.currentLevel;
+  GameScoreComputation result;
+  result.Compute(isLevelExtra, score);
+  if (game.PlayingInTornament) return SendEvent(result.FinalScore, result.Stars);
+
+  game.addStarsToLevel += result.Stars;
+  game.stars += result.CountNewStars;
+  if (isLevelExtra) {
+    game.score += result.FinalScore;
+    game.cups++;
+    if (Data() && Data()->player) {
+      Data()->player->score = game.score;
+      Data()->player->cups = game.cups;
+      Data()->SavePlayerFile();
+    }
+  } else {
+    level.status.stars = result.status.stars;
+    if (level.section && result.Stars > 0) {
+      // Three monuments of five levels; a section with more levels has no fourth.
+      auto& levels = level.section->levelList;
+      std::size_t monument = std::size_t(std::find(levels.begin(), levels.end(), game.currentLevel) - levels.begin()) / 5;
+      if (monument < level.section->monumentStars.size() && level.section->monumentStars[monument] <= 14)
+        level.section->monumentStars[monument] += result.Stars;
+    }
+    scoreDif = result.ScoreDif;
+    if (scoreDif > 0) {
+      level.status.score = result.FinalScore;
+      game.score += scoreDif;
+      if (Data()) Data()->SetPlayerLevelScoreTable(level);
+    }
+    if (Data() && (scoreDif > 0 || game.addStarsToLevel > 0 || game.advanceLevel))
+      Data()->SavePlayerLevel(level.num, level.status, true);
+    result.status = level.status;
+  }
+  Screen().PostResult(result.Stars);
+  if (isLevelExtra) missionEvents.missionStartStars = 0;
+  SendEvent(result.status.score, result.status.stars);
+}
+
+void GameControl::SendEvent(int points, int stars) {
+  missionEvents.missionPoints = points;
+  missionEvents.missionStars = stars;
+  missionEvents.missionSpareMoves = _gamePotline->pot;
+  missionEvents.missionTotalMoves = TotalMoves();
+  Screen().MissionCompleted(missionEvents);
+}
+
+// The first continue gives 5 moves, the second 8, each later one 10.
+int GameControl::TotalMoves() const {
+  int continues = missionEvents.missionContinuesUsed;
+  int bought = continues == 0 ? 0 : continues == 1 ? 5 : 13 + 10 * (continues - 2);
+  return bought + MainManager::state.currentLevel->pot - _gamePotline->pot;
+}
+
+// ---- Lost
+
+void GameControl::NoLevelCompleted(std::string_view condition) {
+  const Level& level = *MainManager::state.currentLevel;
+  missionEvents.missionLoseCondition = condition;
+  missionEvents.missionMovesToComplete = CanCompleteWith();
+  int left = missionEvents.missionRemainingBlocks = CountLevelBricks();
+  float done = level.bricksForMinimumScore > 0 ? 1 - float(left) / float(level.bricksForMinimumScore) : 0;
+  missionEvents.missionCompletionPercent = std::trunc(Clamp01(done) * 10000) / 100;
+  missionEvents.missionPoints = score;
+  missionEvents.missionSpareMoves = _gamePotline->pot;
+  missionEvents.missionTotalMoves = TotalMoves();
+  if (missionEvents.missionContinuesUsed == 0) UpdateDynamic(false);
+}
+
+// Two throws clear three bricks of a colour, and obstacles that touch plain bricks go with them.
+int GameControl::CanCompleteWith() const {
+  int blocks[6] = {};  // 0: hits that obstacles need; 1 to 5: bricks of each colour
+  int touching = 0;
+  float parts = 0;
+  Grid<char> cleared(w, h);  // an obstacle counts once as touched
+  auto add = [&](int color, int times) {
+    if (color >= 1 && color <= 5)
+      blocks[color] += times;
+    else
+      blocks[0] += times + (color == 9);
+  };
+  auto isPlain = [](const GameBrickControl& b) { return b.color >= 1 && !b.isWood && !b.isChain && !b.isIce; };
+  for (auto& cell : gameCells) {
+    auto* b = cell.gbc.Get();
+    if (!b) continue;
+    if (b->color >= 1 && b->color <= 5) {
+      blocks[b->color]++;
+      if (isPlain(*b))
+        for (auto [dx, dy] : {std::pair{-1, 0}, {0, -1}, {1, 0}, {0, 1}}) {
+          auto next = BrickAt(cell.x + dx, cell.y + dy);
+          if (next && !isPlain(*next)) touching += !std::exchange(cleared(cell.x + dx, cell.y + dy), true);
+        }
+    }
+    for (int layer : b->multiBricks) add(layer, 2);
+    if (b->isBubble) {
+      blocks[0] += 1 + b->isDoubleBubble;
+      for (int inside : b->innerBubbleList) add(inside, 1);
+    }
+    blocks[0] += b->isWhite || b->isWhiteColor || b->isClone || b->isFloor;
+    blocks[0] += b->isIceTriple ? 3 : b->isIceDouble ? 2 : b->isIce;
+    blocks[0] += b->isWood + 2 * b->isChain + 2 * b->isBalloon + 2 * b->isArmor + 10 * b->isBubbleMachine;
+    if (b->isBigBoy) {
+      blocks[0]++;
+      bool two = b->bigBoyType == BigBoyType::_2x1 || b->bigBoyType == BigBoyType::_1x2;
+      parts += two ? 0.5f : b->bigBoyType == BigBoyType::_3x1 ? 0.33f : 0.25f;
+    }
+  }
+  int moves = std::max(0, blocks[0] + int(parts) - touching);
+  for (int k = 1; k <= 5; k++)
+    if (int n = blocks[k]) moves += n % 2 + (n + 1) / 2 + n / 4;
+  return moves;
+}
+
+static int DecimalDigits(int number) { return int(std::to_string(number).size()); }
+
+// In this part, and in those to come.
+int GameControl::CountLevelBricks() const {
+  int count = 0;
+  for (auto& cell : gameCells)
+    if (auto* b = cell.gbc.Get()) count += b->isBubble && b->digits > 0 ? DecimalDigits(b->digits) : 1 + int(b->multiBricks.size());
+  const auto& parts = MainManager::state.currentLevel->data;
+  for (std::size_t i = std::size_t(levelPart) + 1; i < parts.size(); i++)
+    for (int x = 0; x < parts[i]->width; x++)
+      for (int y = 0; y < parts[i]->height; y++) {
+        const CellMap& cell = parts[i]->cellMap(x, y);
+        if (cell.isActive) count += cell.digits > 0 ? DecimalDigits(cell.digits) : !cell.alphas.empty();
+      }
+  return count;
+}

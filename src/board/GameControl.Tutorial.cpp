@@ -1,0 +1,44 @@
+// Scripted lessons: one step at a time while the board is in TUTORIAL.
+#include "board/GameControl.h"
+#include "board/LevelScreen.h"
+
+void GameControl::Tutorial(float dt) {
+  if (tutorialPressBooster || Screen().GuideWaitsForTap()) return;
+  if (tutorialPause > 0) {
+    tutorialPause -= dt;
+    return;
+  }
+  tutorialPause = 0.25f;
+  if (tutorial >= 8 && tutorial <= 12) {
+    // A new shape was made in the middle of play, which simply goes on.
+    tutorialStep = -1;
+    hasTutorial = false;
+    tutorial = 0;
+    gameState = GameState::TOUCH;
+    checkForMatches = true;
+    return;
+  }
+  EndTutorial();
+}
+
+void GameControl::EndTutorial() {
+  lockedColumn = -1;
+  hasTutorial = false;
+  tutorialStep = -1;
+  column = row = -1;
+  checkForMatches = true;
+  if (yOffset < 1 || isLevelBonus) {
+    ShowHideCells(false);
+    gameState = GameState::TOUCH;
+    StartRoutine(LocateCR(0));
+  } else {
+    gameState = GameState::SCROLL_PREVIEW;
+  }
+  OnTutorialFinished();
+}
+
+void GameControl::BoosterButtonPressed(BoosterType booster) {
+  if (booster != WaitingForBoosterType) return;
+  tutorialPressBooster = false;
+  Screen().CloseGuide();
+}

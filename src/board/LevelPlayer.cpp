@@ -1,0 +1,159 @@
+#include "board/LevelPlayer.h"
+
+#include "board/MatchMadeMessage.h"
+#include "engine/Engine.h"
+#include "engine/Time.h"
+#include "level/ShowLevelOutOfMoves.h"
+#include "shell/MainManager.h"
+
+static const Register<BareScreen> type;
+
+void BareScreen::OnUpdate() {
+  if (bonusRuns) bonusTime -= Time::Delta();
+  if (std::exchange(skip, false)) GameControl::Instance->TouchScreenLevelClear();
+}
+
+// ---- A board without a scene
+
+BareBoard::BareBoard(std::shared_ptr<Level> level, std::uint64_t seed) {
+  MainManager::state.currentLevel = level;
+  root = NewObject("Board");
+  screen = root->Add<BareScreen>();
+  line = root->Add<GamePotline>();
+  score = root->Add<GameScore>();
+  board = root->Add<GameControl>();
+  board->chance = Random(seed);
+  board->_inGameMessageBus = LazySLV<IMessageHub>(hub);
+  hub.Subscribe<MatchMadeMessage>(*this, [this](const MatchMadeMessage& m) { moves.push_back({m.Match, m.MatchesMade}); });
+  hub.Subscribe<ShowLevelOutOfMoves>(
+      *this, [this](const ShowLevelOutOfMoves&) { screen->end = BareScreen::End::OUT_OF_MOVES; });
+}
+
+BareBoard::~BareBoard() { Destroy(root); }
+
+void BareBoard::Run(float seconds) {
+  for (int frames = int(std::lround(seconds * 60)); frames > 0; frames--) Engine::Get().Frame(1.0 / 60);
+}
+
+bool BareBoard::Quiet() const {
+  return board->AcceptsTap() && board->Rests() && !board->checkForMatches && board->RiseAndDropRising() == 0 &&
+         line->HommingToPotCount() == 0 && board->Flights().empty();
+}
+
+bool BareBoard::Settle(float seconds) {
+  for (int frames = int(seconds * 60); frames > 0; frames--) {
+    if (Quiet() || screen->end != BareScreen::End::NONE) return true;
+    Engine::Get().Frame(1.0 / 60);
+  }
+  return false;
+}
+
+std::string BareBoard::Fault() const {
+  for (auto& cell : board->gameCells)
+    if (cell.gbc && !cell.gbc->Covers(cell.x, cell.y))
+      return fmt::format("cell {},{} names a brick that stands at {},{}", cell.x, cell.y, cell.gbc->x, cell.gbc->y);
+  for (auto& brick : board->Bricks()) {
+    if (!brick) continue;
+    auto [width, height] = SizeOf(brick->bigBoyType);
+    if (brick->isBigBoy && !brick->HasPieces()) continue;  // broken: its pieces have the cells
+    for (int x = brick->x; x < brick->x + width; x++)
+      for (int y = brick->y; y < brick->y + height; y++)
+        if (board->gameCells.Has(x, y) && !(board->BrickAt(x, y) == brick))
+          return fmt::format("the brick at {},{} is not in cell {},{}", brick->x, brick->y, x, y);
+  }
+  return {};
+}
+
+// ---- The player
+
+PlayedLevel LevelPlayer::Play(std::shared_ptr<Level> level) {
+  chance = Random(seed * 7919 + 13);
+  BareBoard bare(level, seed);
+  GameControl& board = *bare.board;
+  PlayedLevel result;
+  // Stuck: for ten seconds no tap was accepted and nothing has changed.
+  float since = 0;
+  auto last = std::tuple(0, 0, 0, 0, std::size_t(0), GameState::NONE);
+  constexpr float frame = 1.0f / 60;
+  for (;; result.seconds += frame) {
+    Engine::Get().Frame(1.0 / 60);
+    if (wild) Mischief(bare);
+    if (bare.screen->end != BareScreen::End::NONE) break;
+    auto now = std::tuple(board.score, board.yI, bare.line->pot, board.RiseAndDropTotal(), board.Bricks().size(),
+                          board.gameState);
+    since = board.AcceptsTap() || now != std::exchange(last, now) ? 0 : since + frame;
+    if (since > 10 || result.seconds > patience) {
+      result.stuck = fmt::format("no end after {:.0f} s in {}: {} active, {} thrown, {} rising of {}, {} flights, line {}",
+                                 result.seconds, EnumName(board.gameState), board.ActiveBricks(),
+                                 board.ActivePotBricks(), board.RiseAndDropRising(), board.RiseAndDropTotal(),
+                                 board.Flights().size(), bare.line->isMoving ? "moving" : "at rest");
+      break;
+    }
+    bool ready = wild && chance.Chance(0.1f) ? board.AcceptsTap() : bare.Quiet();
+    if (!ready) continue;
+    int column = ChooseColumn(board);
+    int before = bare.line->pot;
+    board.TapColumn(column);
+    result.moves += bare.line->pot < before;
+  }
+  if (result.stuck.empty()) result.stuck = bare.Fault();
+  result.end = bare.screen->end;
+  result.movesLeft = bare.line->pot;
+  result.score = board.score;
+  for (int threshold : {bare.score->scoreForStar1, bare.score->scoreForStar2, bare.score->scoreForStar3})
+    result.stars += result.Won() && result.score >= threshold;
+  return result;
+}
+
+// The column where the next brick joins most; else where it prepares a match and buries nothing.
+int LevelPlayer::ChooseColumn(const GameControl& board) {
+  const GamePotline& line = *GamePotline::Instance;
+  const Next& next = line.nextList[0];
+  float best = -1e9f;
+  int column = 0;
+  for (int x = 0; x < board.w; x++) {
+    auto here = board.Assess(x, next.digits);
+    if (here.y < 0) continue;
+    float worth = chance.Range(0.0f, 1.0f);
+    float height = float(board.yF - here.y);  // of the stack, the new brick included
+    bool wildBrick = next.isBlaster == BoosterType::WILD_BRICK;
+    if (here.matches >= 2) {
+      worth += 100 + 10 * float(here.matches) + 4 * float(here.walls);
+    } else {
+      worth += next.IsPlain() ? 12 * float(here.matches) : 0;
+      // The brick after it may close a group here.
+      if (line.nextList.size() > 1 && line.nextList[1].digits == next.digits) worth += 8 * float(here.matches);
+      for (int color : line.GetValidBrickColours()) {
+        if (color == next.digits && !wildBrick) continue;
+        int buried = board.Assess(x, color).matches;
+        worth += wildBrick && buried >= 2 ? 100 : -5 * float(buried);
+      }
+    }
+    worth -= height * height * 0.5f;
+    if (here.y == board.yI && here.matches < 2) worth -= 200;
+    if (worth > best) best = worth, column = x;
+  }
+  return column;
+}
+
+// What players do at the worst moments.
+void LevelPlayer::Mischief(BareBoard& bare) {
+  GameControl& board = *bare.board;
+  GamePotline& line = *bare.line;
+  if (bare.screen->end == BareScreen::End::OUT_OF_MOVES && chance.Chance(0.5f)) {
+    bare.screen->end = BareScreen::End::NONE;
+    line.SetPotValue(5, true);
+    board.ReduceCurrentSeed();
+    board.ContinuePressed();
+    if (chance.Chance(0.3f)) board.Locate(chance.Range(1, 2));
+    return;
+  }
+  if (board.gameState != GameState::TOUCH || !chance.Chance(0.004f)) return;
+  switch (chance.Range(0, 3)) {
+    case 0:
+      if (!board.undoList.empty()) board.StartUndo();
+      break;
+    case 1: board.OpenJar({line.GetValidBrickColours().front()}, BoosterType::WILD_BRICK, {2, -5}); break;
+    default: board.PlayBoosterComet(BoosterType(chance.Range(2, 7)), {0, -5});
+  }
+}

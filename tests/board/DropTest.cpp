@@ -1,0 +1,140 @@
+// Taps, gravity, odd shapes of boards, towers, undo.
+#include "board/BoardTest.h"
+
+namespace {
+
+class DropTest : public BoardTest {
+ protected:
+  struct State {
+    Rows cells;
+    int score, pot, yI;
+    std::string next, text;
+    bool operator==(const State&) const = default;
+  };
+  State Now() {
+    std::string next;
+    for (auto& n : Line().nextList) next += std::to_string(n.digits) + "RCSrcsW."[(int(n.isBlaster) + 6) % 8];
+    return {Shows(std::size_t(Board().yF - Board().yI)), Board().score, Line().pot, Board().yI, next,
+            Line().potlineString};
+  }
+};
+
+TEST_F(DropTest, TapsChooseAColumn) {
+  Play({"1 2 3 1 2 3 1"}, "1231231");
+  const std::pair<Vec2, int> taps[] = {
+      {{-3.5f, 0}, 0}, {{3.49f, 0}, 6}, {{3.5f, 0}, -1}, {{-3.6f, 0}, -1}, {{0, 5.3f}, 3}, {{0, 5.5f}, -1}, {{0, -5.5f}, -1}};
+  for (auto [place, column] : taps) {
+    Board().SelectColumn(place);
+    EXPECT_EQ(Board().column, column) << place.x << " " << place.y;
+  }
+  Board().lockedColumn = 2;
+  Board().SelectColumn({0.2f, 0});
+  EXPECT_EQ(Board().column, -1);
+  Board().TapColumn(3);
+  EXPECT_EQ(Line().pot, 30);
+  Board().TapColumn(2);
+  EXPECT_EQ(Line().pot, 29);
+  Board().lockedColumn = -1;
+  Board().TapColumn(3);
+  EXPECT_EQ(Line().pot, 29) << "the thrown brick is still in the air";
+}
+
+TEST_F(DropTest, ShapesOfBoards) {
+  // A brick falls through cells outside the shape, and lands on the lowest free one.
+  Play({". .", "x .", ". .", "x 2"}, "1313131");
+  EXPECT_EQ(Board().GetFirstEmptyRow(0), 8);
+  Tap({0, 0});
+  EXPECT_EQ(Shows(4), (Rows{"3 .", ". .", "1 .", ". 2"}));
+  // Locked bricks stay and hold up what stands on them; balloons over nothing hang.
+  Play({"2 . d1", "l3 . .", "1 5 ."}, "1313131");
+  At(0, 0)->AddHit(0, 0, 9);
+  EXPECT_TRUE(bare->Settle());
+  EXPECT_EQ(Shows(3), (Rows{"2 . d1", "l3 . .", ". 5 ."}));
+  // A big brick falls with both columns free, and stands with one.
+  Play({"g22 .", ". .", "4 4", "1 5"}, "1313131");
+  At(0, 1)->AddHit(0, 0, 8);
+  EXPECT_TRUE(bare->Settle());
+  EXPECT_EQ(Shows(4), (Rows{"g22 \"", "\" \"", ". 4", "1 5"}));
+  At(1, 1)->AddHit(0, 1, 8);
+  EXPECT_TRUE(bare->Settle());
+  EXPECT_EQ(Shows(4), (Rows{". .", "g22 \"", "\" \"", "1 5"}));
+}
+
+TEST_F(DropTest, FullColumnRefuses) {
+  Rows rows(9, "1 2");
+  for (std::size_t i = 0; i < rows.size(); i++) rows[i] = i % 2 ? "7 2" : "7 3";
+  Play(rows, "1313131");
+  Tap({0});
+  EXPECT_EQ(Board().GetFirstEmptyRow(0), -1);
+  Tap({0});
+  EXPECT_EQ(Line().pot, 29);
+}
+
+TEST_F(DropTest, TowerRises) {
+  Rows rows = {". .", ". .", ". ."};
+  for (int i = 0; i < 20; i++) rows.push_back(i % 2 ? "1 2" : "3 4");
+  Play(rows, "1313131");
+  EXPECT_EQ(Board().yOffset, 13);
+  EXPECT_EQ(Board().yI, 0);
+  for (int row = 3; row < 6; row++)
+    for (int x : {0, 1}) Board().BrickAt(x, row)->AddHit(0, x, row);
+  EXPECT_TRUE(bare->Settle());
+  EXPECT_EQ(Board().yI, 3) << "seven rows stay filled";
+  for (int row = 6; row < 13; row++)
+    for (int x : {0, 1}) Board().BrickAt(x, row)->AddHit(0, x, row);
+  EXPECT_TRUE(bare->Settle());
+  EXPECT_EQ(Board().yI, 10);
+  EXPECT_FLOAT_EQ(Board().ScrollY(), 10);
+}
+
+// ---- Undo
+
+TEST_F(DropTest, UndoRestoresEverything) {
+  Play({"jb23 1 . 1", "4 1 g219 .", "z 5 p45 m2"}, "1434131", 20);
+  std::vector<State> states;
+  for (int column : {2, 0, 3}) {
+    states.push_back(Now());
+    Tap({column});
+  }
+  for (; !states.empty(); states.pop_back()) {
+    Board().StartUndo();
+    EXPECT_TRUE(bare->Settle());
+    EXPECT_EQ(Now(), states.back()) << "undo of throw " << states.size();
+  }
+  EXPECT_TRUE(Board().undoList.empty());
+}
+
+TEST_F(DropTest, UndoInMidFlightLeavesABoardThatSettles) {
+  for (float moment = 0.05f; moment < 4; moment += 0.15f) {
+    SCOPED_TRACE(moment);
+    Play({"b23 1 . .", "4 1 d2 .", "4 5 p45 m2"}, "1454131", 20);
+    State before = Now();
+    Board().TapColumn(2);
+    bare->Run(moment);
+    if (Board().gameState != GameState::TOUCH) continue;
+    Board().StartUndo();
+    EXPECT_TRUE(bare->Settle());
+    EXPECT_EQ(Now(), before);
+  }
+}
+
+TEST_F(DropTest, WhatWasBoughtOutlivesAnUndo) {
+  Play({"4 5 4 5"}, "1231231231", 20);
+  Tap({0, 1, 2});
+  Line().SetPotValue(5, true);
+  Board().PlayBoosterComet(BoosterType::STAR_BLASTER, {0, -5});
+  EXPECT_TRUE(bare->Settle());
+  EXPECT_EQ(Line().nextList[0].isBlaster, BoosterType::STAR_BLASTER);
+  Board().StartUndo();
+  EXPECT_TRUE(bare->Settle());
+  EXPECT_EQ(Line().pot, 23);
+  EXPECT_EQ(Line().nextList[1].isBlaster, BoosterType::STAR_BLASTER) << "the same brick, one slot further back";
+  for (int i = 0; i < 2; i++) {
+    Board().StartUndo();
+    EXPECT_TRUE(bare->Settle());
+  }
+  Tap({0, 1, 2});
+  EXPECT_EQ(Line().nextList[0].isBlaster, BoosterType::STAR_BLASTER) << "out of sight, but not lost";
+}
+
+}  // namespace
