@@ -1,13 +1,15 @@
-// Connectivity, downloads and the file cache, against a server on this machine that is slow, cut off, or wrong.
+// Connectivity, downloads and the file cache, against a server on this machine that is slow, cut off, or
+// wrong.
 #include <httplib.h>
 
+#include "backend/GameObjectVisibilityBasedOnConnection.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Scene.h"
 #include "framework/Downloader.h"
-#include "framework/GameObjectVisibilityBasedOnConnection.h"
 #include "framework/HybridDebug.h"
+#include "framework/InternetConnectivity.h"
 #include "framework/MailSender.h"
 #include "framework/ResourcesLoadUtility.h"
 
@@ -32,7 +34,8 @@ class NetworkTest : public testing::Test {
       } else if (path.find("rubbish") != path.npos) {
         answer.set_content("<html>", "image/png");
       } else if (path.find("cut") != path.npos) {  // promises more than it sends
-        answer.set_content_provider(1000, "image/png", [](auto, auto, auto& sink) { return sink.write("abc", 3), false; });
+        answer.set_content_provider(1000, "image/png",
+                                    [](auto, auto, auto& sink) { return sink.write("abc", 3), false; });
       } else {
         answer.set_content(Dots.EncodePng(), "image/png");
       }
@@ -188,9 +191,10 @@ TEST_F(NetworkTest, MetafilesKeepWhatTheyTell) {
   EXPECT_EQ(back.CreationTime(), FileTimeNow());
   EXPECT_EQ(back.Priority(), 0);
   EXPECT_EQ(*Files::Read(cacher.Path + "pic.json"),
-            "{\n  \"_url\": \"https://host/a/pic.png?size=2\",\n  \"_expirationTime\": 77,\n  \"_linkedFilePath\": \"\",\n"
-            "  \"_metaFileFullPath\": \"" + cacher.Path + "pic.json\",\n  \"_creationTime\": " +
-                std::to_string(FileTimeNow()) + "\n}");
+            "{\n  \"_url\": \"https://host/a/pic.png?size=2\",\n  \"_expirationTime\": 77,\n  "
+            "\"_linkedFilePath\": \"\",\n"
+            "  \"_metaFileFullPath\": \"" +
+                cacher.Path + "pic.json\",\n  \"_creationTime\": " + std::to_string(FileTimeNow()) + "\n}");
 
   for (auto* url : {"https://host/..", "https://host/a/", ""}) {
     MetafileInfo nameless(url, 0, 0);
@@ -216,18 +220,19 @@ TEST_F(NetworkTest, ExpiredFilesGoWithTheirMetafiles) {
   keep("sly", now, cacher.Path + "../precious");
   Files::Write(cacher.Path + "broken.json", "{");
   cacher.DeleteAllExpiredFiles();
-  EXPECT_EQ(Files::List(cacher.Path), (std::vector<std::string>{"broken.json", "lonely.json", "lonely.png", "sly.json",
-                                                                "sly.png", "young.json", "young.png"}));
+  EXPECT_EQ(Files::List(cacher.Path),
+            (std::vector<std::string>{"broken.json", "lonely.json", "lonely.png", "sly.json", "sly.png",
+                                      "young.json", "young.png"}));
   EXPECT_TRUE(Files::Exists(outside));
 }
 
 // ---- Connectivity
 
-struct Login final : ILoginState {
+struct Login final : ILoginService {
   bool authenticated = false;
-  EventTrigger<> onLogin;
   bool IsAuthenticated() const override { return authenticated; }
-  void WhenLoggedIn(Callback<> listener) override { onLogin.OnEvent.Add(std::move(listener)); }
+  std::string UserId() const override { return {}; }
+  IPromise<> Authenticate() override { return Promise<>::Resolved(); }
 };
 
 class ConnectivityTest : public NetworkTest {
@@ -236,8 +241,9 @@ class ConnectivityTest : public NetworkTest {
     NetworkTest::SetUp();
     ContainerBuilder builder;
     builder.RegisterInstance(executor);
-    builder.RegisterInstance(login).As<ILoginState>();
-    builder.RegisterFactory([this](Container&) { return std::make_shared<InternetConnectivity>(Url("/probe")); })
+    builder.RegisterInstance(login).As<ILoginService>();
+    builder
+        .RegisterFactory([this](Container&) { return std::make_shared<InternetConnectivity>(Url("/probe")); })
         .As<IInternetConnectivity>()
         .SingleInstance();
     ServiceLocator::state.container = builder.Build();
@@ -251,7 +257,8 @@ class ConnectivityTest : public NetworkTest {
   // Until the probe under way is answered, while the game's clock stands almost still.
   void AnswerProbe(std::size_t count) {
     ASSERT_TRUE(Until([&] { return Asked().size() >= count; }, 0.0001));
-    for (int i = 0; i < 50; i++) engine.Frame(0.0001), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    for (int i = 0; i < 50; i++)
+      engine.Frame(0.0001), std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
 
   std::shared_ptr<Login> login = std::make_shared<Login>();
@@ -295,14 +302,15 @@ TEST_F(ConnectivityTest, ButtonsShowWhileLoggedInAndOnline) {
   Layout layout;
   Fields fields(layout, &*visibility);
   visibility->Bind(fields);
-  *static_cast<std::vector<Ref<SceneObject>>*>(layout.FindField("_objectToHide")->In(&*visibility)) = {button};
+  *static_cast<std::vector<Ref<SceneObject>>*>(layout.FindField("_objectToHide")->In(&*visibility)) = {
+      button};
   holder->SetActive(true);
   EXPECT_FALSE(button->ActiveSelf());
   net->Init();
   AnswerProbe(1);
   EXPECT_FALSE(button->ActiveSelf()) << "online, not logged in";
   login->authenticated = true;
-  login->onLogin.Dispatch();
+  login->OnLogin.Dispatch(*login);
   EXPECT_TRUE(button->ActiveSelf());
   Device::PretendNetwork(Reachability::NONE);
   Seconds(26);

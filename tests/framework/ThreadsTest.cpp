@@ -238,7 +238,8 @@ TEST(RetryCount, WaitsByAttemptsMade) {
 
 TEST_F(ThreadsTest, TextFilesHoldUtf16) {
   std::string file = folder + "/notes.txt";
-  std::string long_ = std::string(2047, 'a') + "\xF0\x9F\x8D\x80";  // its two units lie on both sides of 4096 bytes
+  std::string long_ =
+      std::string(2047, 'a') + "\xF0\x9F\x8D\x80";  // its two units lie on both sides of 4096 bytes
   Await(FileUtility::WriteTextAsync(file, "\xC3\xA9"));
   Await(FileUtility::WriteTextAsync(file, long_));
   EXPECT_EQ(Files::Read(file)->size(), 2u * (1 + 2047 + 2));
@@ -252,7 +253,9 @@ TEST_F(ThreadsTest, TextFilesHoldUtf16) {
 TEST(Unicode, WhatIsNoTextIsMarked) {
   for (std::string bad : {"\xFF", "\xC0\x80", "\xED\xA0\x80", "\xE2\x82", "\xF5\x80\x80\x80"})
     EXPECT_EQ(ToUtf16(bad)[0], 0xFFFD) << bad;
-  EXPECT_EQ(ToUtf8(std::u16string{0xD800, 'a'}), "\xEF\xBF\xBD" "a");
+  EXPECT_EQ(ToUtf8(std::u16string{0xD800, 'a'}),
+            "\xEF\xBF\xBD"
+            "a");
 }
 
 }  // namespace
