@@ -291,7 +291,7 @@ std::vector<LevelFault> LoadParts(Level& level, const JsonValue& parts, int defa
   return faults;
 }
 
-std::vector<LevelFault> Check(const JsonValue& file) {
+std::vector<LevelFault> Check(const JsonValue& file, bool wholeSection) {
   std::vector<LevelFault> faults;
   int entryNumber = 0, normal = 0, bonus = 0;
   for (auto& entry : file["DATA"].Items()) {
@@ -300,11 +300,13 @@ std::vector<LevelFault> Check(const JsonValue& file) {
     level.isLevelBonus = entry.Has("BONUS");
     ++(level.isLevelBonus ? bonus : normal);
     ReadTags(level, entry);
+    if (!wholeSection && !entry.Has("DATA")) continue;
     for (auto& fault : LoadParts(level, entry["DATA"], 10)) {
       fault.entry = entryNumber;
       faults.push_back(std::move(fault));
     }
   }
+  if (!wholeSection) return faults;
   if (normal != LevelsInSection)
     faults.push_back(
         {.what = fmt::format("{} normal levels, where a section has {}", normal, LevelsInSection)});

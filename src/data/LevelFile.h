@@ -35,7 +35,8 @@ CellMap ReadCell(std::string_view text);
 // board could not play is answered, and leaves the level as it was: not `loaded`, or with the parts it had.
 std::vector<LevelFault> LoadParts(Level& level, const JsonValue& parts, int defaultHeight);
 
-// Everything wrong in a section file, tags and number of levels included.
-std::vector<LevelFault> Check(const JsonValue& file);
+// Everything wrong in a file of levels. A whole section also has its number of levels; a downloaded file
+// replaces single levels, some of them without a board of their own.
+std::vector<LevelFault> Check(const JsonValue& file, bool wholeSection = true);
 
 }  // namespace LevelFile

@@ -9,8 +9,8 @@ static const Register<ParticleSystem> type;
 void ParticleSystem::Bind(Fields& f) {
   Graphic::Bind(f);
   f("sprite", sprite)("sprites", sprites)("playOnEnable", playOnEnable)("loop", loop)("duration", duration);
-  f("burst", burst)("rate", rate)("life", life)("speed", speed)("startSize", startSize)("startAngle",
-                                                                                        startAngle);
+  f("burst", burst)("rate", rate)("life", life)("speed", speed)("startSize", startSize);
+  f("startAngle", startAngle)("aimed", aimed);
   f("spin", spin)("shape", shape)("radius", radius)("direction", direction)("spread", spread)("gravity",
                                                                                               gravity);
   f("drag", drag)("endSize", endSize)("endColor", endColor)("follow", follow)("startColor", startColor);
@@ -107,7 +107,7 @@ void ParticleSystem::Emit(int count) {
                0,
                std::max(draw(life), 0.01f),
                draw(startSize) * scale,
-               draw(startAngle) + turned,
+               draw(startAngle) + turned + (aimed ? angle : 0),
                draw(spin),
                0};
     if (!sprites.empty()) p.sprite = std::uint16_t(random.Range(0, int(sprites.size()) - 1));

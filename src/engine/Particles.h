@@ -21,7 +21,8 @@ class ParticleSystem final : public Graphic {
   Vec2 speed{1, 3};
   Vec2 startSize{0.2f, 0.4f};
   Vec2 startAngle{0, 360};
-  Vec2 spin{0, 0};  // degrees a second
+  bool aimed = false;  // the angle counts from the way it flies
+  Vec2 spin{0, 0};     // degrees a second
   Emission shape = Emission::CIRCLE;
   float radius = 0.1f;         // of the place where they start
   Vec2 direction{0, 1};        // CONE

@@ -12,7 +12,7 @@
 #include "engine/Routine.h"
 #include "engine/Sprite.h"
 
-class WebRequest {
+class WebRequest : public std::enable_shared_from_this<WebRequest> {
  public:
   struct Options {
     std::string method = "GET";
@@ -28,7 +28,7 @@ class WebRequest {
   bool IsDone() const { return done.load(std::memory_order_acquire); }  // the fields below are final then
   bool Failed() const { return networkError || httpError; }
   Routine Done();  // waits for it
-  void Cancel();
+  void Cancel();  // it ends soon after, as a network error
 
   std::string url;
   bool networkError = false;  // no answer: no network, no such host, timed out, cut off
@@ -40,4 +40,9 @@ class WebRequest {
   Picture picture;            // GetTexture: empty when it is no picture
 
   std::atomic<bool> done{false}, canceled{false};
+
+ private:
+  friend class WebWorker;
+  Options options;
+  bool wantsPicture = false;
 };

@@ -3,29 +3,19 @@
 #include "engine/Resources.h"
 #include "engine/Text.h"
 #include "framework/HybridDebug.h"
-#include "framework/Json.h"
+#include "shell/LanguageFile.h"
 
 namespace {
 
-using Table = std::unordered_map<std::string, std::string>;
-
-std::optional<Table> ReadTable(std::string_view language) {
-  const std::string path = fmt::format("Files/language_{}", language);
+std::optional<LanguageFile::Table> ReadTable(std::string_view language) {
+  const std::string path = LanguageFile::Path(language);
   if (!Resources::Exists(path)) return {};
   auto file = TextAsset::Load(path);
-  std::string error = "no object";
+  std::string error;
   const JsonValue json = file ? JsonValue::Parse(file->text, &error) : JsonValue();
-  if (!json.IsObject()) {
-    HybridDebug::Log(DebugLogType::Error, "{} can't be read: {}", path, error);
-    return {};
-  }
-  Table table;
-  for (auto& [key, value] : json.Members()) {
-    std::string text = value.Text();
-    for (std::size_t at = 0; (at = text.find("</br>", at)) != text.npos;) text.replace(at, 5, "\n");
-    table.emplace(key, std::move(text));
-  }
-  return table;
+  if (json.IsObject()) return LanguageFile::Read(json);
+  HybridDebug::Log(DebugLogType::Error, "{} can't be read: {}", path, error.empty() ? "no object" : error);
+  return {};
 }
 
 struct FontsOf {

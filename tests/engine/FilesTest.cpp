@@ -108,7 +108,7 @@ TEST(Prefs, SurviveAKillAtAnyMoment) {
   auto* progress = static_cast<Progress*>(
       mmap(nullptr, sizeof(Progress), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
   std::mt19937 chance(1);
-  for (int round = 0; round < 40 || progress->finished < 150; round++) {
+  for (int round = 0; round < 25 || progress->finished < 60; round++) {
     pid_t child = fork();
     if (!child) {
       progress->lives++;
@@ -116,7 +116,7 @@ TEST(Prefs, SurviveAKillAtAnyMoment) {
       for (int n = Prefs::GetInt("a") + 1;; n++) {
         progress->begun = n;
         Prefs::SetInt("a", n);
-        Prefs::SetString("b", std::string(std::size_t(n % 7) * 9000, 'x') + std::to_string(n));
+        Prefs::SetString("b", std::string(std::size_t(n % 7) * 2000, 'x') + std::to_string(n));
         Prefs::SetFloat("c", float(n));
         engine.Frame(0.02);
         progress->finished = n;

@@ -1,0 +1,137 @@
+// plok: the game, and a look at any of its screens. See the table of options below.
+#include <cstdlib>
+#include <filesystem>
+#include <iostream>
+
+#include "engine/Device.h"
+#include "engine/Driver.h"
+#include "engine/Resources.h"
+#include "engine/Screen.h"
+#include "game/Game.h"
+#include "game/SelfPlay.h"
+
+namespace {
+
+struct Wishes {
+  EngineOptions engine;
+  GameOptions game;
+  std::string show, picture;
+  double at = 1;
+};
+
+struct Option {
+  const char *name, *value, *help;
+  bool (*take)(Wishes&, const std::string& value);
+};
+
+template <class T>
+bool Number(const std::string& text, T& into) {
+  char* end = nullptr;
+  double value = std::strtod(text.c_str(), &end);
+  if (text.empty() || *end || value < 0) return false;
+  into = T(value);
+  return true;
+}
+
+const Option Options[] = {
+    {"--data", "DIR", "keep the player's progress there",
+     [](Wishes& w, const std::string& v) { return w.engine.data = std::filesystem::absolute(v), !v.empty(); }},
+    {"--seed", "N", "make chance repeatable", [](Wishes& w, const std::string& v) { return Number(v, w.engine.seed); }},
+    {"--size", "WxH", "the screen in pixels, 720x1280 unless given",
+     [](Wishes& w, const std::string& v) {
+       auto x = v.find('x');
+       return x != v.npos && Number(v.substr(0, x), w.engine.width) && Number(v.substr(x + 1), w.engine.height) &&
+              w.engine.width > 0 && w.engine.height > 0 && w.engine.width <= 8192 && w.engine.height <= 8192;
+     }},
+    {"--language", "DE", "of the texts", [](Wishes& w, const std::string& v) { return w.game.language = v, true; }},
+    {"--show", "PATH", "only this screen or piece of content/, such as Scenes/Demo",
+     [](Wishes& w, const std::string& v) { return w.show = v, true; }},
+    {"--picture", "FILE", "draw it into a PNG or JPEG file in place of a window",
+     [](Wishes& w, const std::string& v) { return w.picture = v, true; }},
+    {"--at", "SECONDS", "the moment of the picture, 1 unless given",
+     [](Wishes& w, const std::string& v) { return Number(v, w.at); }},
+};
+
+int Usage(const std::string& wrong) {
+  auto& out = wrong.empty() ? std::cout : std::cerr;
+  if (!wrong.empty()) out << wrong << "\n\n";
+  out << "plok [OPTIONS]\n\n";
+  for (auto& o : Options) out << fmt::format("  {:<20}{}\n", std::string(o.name) + " " + o.value, o.help);
+  return wrong.empty() ? 0 : 2;
+}
+
+// Looking and playing by itself leave the player's own progress alone.
+class OwnFolder {
+ public:
+  explicit OwnFolder(EngineOptions& options) {
+    if (!options.data.empty()) return;
+    folder = std::filesystem::temp_directory_path() / "plok-XXXXXX";
+    if (!mkdtemp(folder.data())) folder.clear();
+    options.data = folder;
+  }
+  ~OwnFolder() {
+    std::error_code error;
+    if (!folder.empty()) std::filesystem::remove_all(folder, error);
+  }
+
+ private:
+  std::string folder;
+};
+
+bool HasDisplay() {
+  for (auto name : {"DISPLAY", "WAYLAND_DISPLAY", "SDL_VIDEODRIVER"})
+    if (auto value = std::getenv(name); value && *value) return true;
+  return false;
+}
+
+bool Start(Engine& engine, const Wishes& wishes) {
+  if (wishes.show.empty()) return StartGame(engine, wishes.game), true;
+  PrepareGame(engine, wishes.game);
+  return bool(Instantiate(LoadTemplate(wishes.show)));
+}
+
+int PlayInWindow(Wishes& wishes) {
+  wishes.engine.window = true;
+  Engine engine(wishes.engine);
+  if (!Screen::Get().Open() || !Start(engine, wishes)) return 1;
+  engine.Run();
+  return 0;
+}
+
+int TakePicture(Wishes& wishes) {
+  OwnFolder folder(wishes.engine);
+  bool found = false;
+  Driver driver([&](Engine& engine) { found = Start(engine, wishes); }, wishes.engine);
+  if (!found) return 1;
+  driver.Play(wishes.at);
+  driver.SavePicture(wishes.picture);
+  return 0;
+}
+
+int PlayWithoutDisplay(Wishes& wishes) {
+  std::cout << "There is no display, so the game plays by itself for some seconds:" << std::flush;
+  OwnFolder folder(wishes.engine);
+  Driver driver([&](Engine& engine) { Start(engine, wishes); }, wishes.engine);
+  for (auto& name : PlayByItself(driver, "out", 12, 4)) std::cout << " " << name;
+  std::cout << std::endl;
+  return 0;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) try {
+  Wishes wishes;
+  for (int i = 1; i < argc; i += 2) {
+    std::string name = argv[i];
+    if (name == "--help" || name == "-h") return Usage({});
+    auto option = std::find_if(std::begin(Options), std::end(Options), [&](auto& o) { return name == o.name; });
+    if (option == std::end(Options)) return Usage("There is no option " + name);
+    if (i + 1 == argc || !option->take(wishes, argv[i + 1]))
+      return Usage(fmt::format("{} needs {}", name, option->value));
+  }
+  if (!wishes.picture.empty()) return TakePicture(wishes);
+  return HasDisplay() ? PlayInWindow(wishes) : PlayWithoutDisplay(wishes);
+} catch (const std::exception& e) {
+  std::cerr << e.what() << "\n";
+  return 1;
+}
