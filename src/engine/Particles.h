@@ -33,6 +33,7 @@ class ParticleSystem final : public Graphic {
   Color endColor{1, 1, 1, 0};  // multiplied in towards the end
   bool follow = false;         // particles move with the object
   Color startColor;            // multiplied with `color`; set on all children by SetStartColor
+  std::vector<Color> colors;   // one drawn for each particle, multiplied too
 
   // These act on every system below it too.
   void Play();           // from the start
@@ -51,7 +52,7 @@ class ParticleSystem final : public Graphic {
   struct Particle {
     Vec2 position, velocity;  // in the world, or in the object's plane when they follow it
     float age, life, size, angle, spin;
-    std::uint16_t sprite;
+    std::uint16_t sprite, color;
   };
   void PlayAlone();
   void Emit(int count);

@@ -117,12 +117,6 @@ std::shared_ptr<const TextAsset> TextAsset::Load(std::string_view path) {
 // ---- Templates
 
 Ref<SceneObject> LoadTemplate(std::string_view path) {
-  if (auto mark = path.find('#'); mark != path.npos) {
-    auto family = LoadTemplate(path.substr(0, mark));
-    auto member = family ? family->Find(path.substr(mark + 1)) : nullptr;
-    if (family && !member) LogError("there is no template \"{}\"", path);
-    return member;
-  }
   auto& templates = TheStore().templates;
   auto [known, fresh] = templates.try_emplace(std::string(path));
   Template& entry = known->second;

@@ -22,7 +22,6 @@ struct TextAsset {
 
 // The root of a screen or piece, to be copied by Instantiate. It never wakes itself. In content files a
 // reference field without "#" names a template: gameBoosterPrefab="Game/Booster".
-// "Effects/Explosions#SmallRed" is one object of a family that shares a file.
 Ref<SceneObject> LoadTemplate(std::string_view path);
 
 // An attribute that no component of the object names goes to a companion of one of them, which is added for

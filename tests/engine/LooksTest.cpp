@@ -52,16 +52,17 @@ TEST(Looks, AScreenFromAFileMovesAndComesToRest) {
 // A pool takes an explosion back after its duration: nothing of it may still fly then.
 TEST(Looks, ExplosionsAreOverInTime) {
   Engine engine{{.drawing = false, .seed = 3}};
-  auto family = LoadTemplate("Effects/Explosions");
-  ASSERT_TRUE(family);
-  for (auto& original : family->Children()) {
-    auto burst = Instantiate(LoadTemplate("Effects/Explosions#" + original->name))->Get<ParticleSystem>();
-    ASSERT_TRUE(burst) << original->name;
-    EXPECT_EQ(burst->duration, std::floor(burst->duration)) << original->name;
+  auto files = Resources::Files("Explosions", ".xml");
+  EXPECT_FALSE(files.empty());
+  for (auto& file : files) {
+    std::string name = std::filesystem::path(file).stem();
+    auto burst = Instantiate(LoadTemplate("Explosions/" + name))->Get<ParticleSystem>();
+    ASSERT_TRUE(burst) << name;
+    EXPECT_EQ(burst->duration, std::floor(burst->duration)) << name;
     engine.Frame(0.1);
-    EXPECT_TRUE(burst->Playing()) << original->name;
+    EXPECT_TRUE(burst->Playing()) << name;
     for (float t = 0; t < burst->duration + 0.05f; t += 0.1f) engine.Frame(0.1);
-    EXPECT_FALSE(burst->Playing()) << original->name;
+    EXPECT_FALSE(burst->Playing()) << name;
     Destroy(burst->Owner());
   }
 }
