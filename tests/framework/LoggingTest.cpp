@@ -26,7 +26,7 @@ struct Tracker final : IErrorTracker {
 
 struct LoggingTest : testing::Test {
   Tracker tracker;
-  std::string file = testing::TempDir() + "plok-log/plok.log";
+  std::string file = Files::DataFolder() + "/plok.log";
   void SetUp() override {
     screen.clear();
     DebugConsole::SetScreen([](std::string_view line) { screen += line; });
@@ -36,7 +36,6 @@ struct LoggingTest : testing::Test {
     HybridDebug::Start({});
     SetLogSink({});
     DebugConsole::SetScreen(nullptr);
-    Files::Remove(testing::TempDir() + "plok-log");
   }
   static bool Shows(std::string_view text) { return screen.find(text) != screen.npos; }
 };

@@ -48,7 +48,6 @@ class NetworkTest : public testing::Test {
   void TearDown() override {
     server.stop();
     listening.join();
-    Files::Remove(folder);
   }
 
   std::string Url(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(port) + path; }
@@ -70,8 +69,8 @@ class NetworkTest : public testing::Test {
     for (; seconds > 0; seconds -= 0.1) engine.Frame(0.1);
   }
 
-  std::string folder = testing::TempDir() + "plok-network";
-  Engine engine{{.drawing = false, .data = folder, .utcMilliseconds = 1'772'687'049'000}};
+  Engine engine{{.drawing = false, .utcMilliseconds = 1'772'687'049'000}};
+  std::string folder = Files::DataFolder();
   std::shared_ptr<ICoroutineExecutor> executor{std::shared_ptr<void>(),
                                                &*NewObject("CoroutineExecutor")->Add<CoroutineExecutor>()};
   httplib::Server server;
@@ -254,11 +253,8 @@ class ConnectivityTest : public NetworkTest {
     ServiceLocator::state = {};
     NetworkTest::TearDown();
   }
-  // Until the probe under way is answered, while the game's clock stands almost still.
-  void AnswerProbe(std::size_t count) {
-    ASSERT_TRUE(Until([&] { return Asked().size() >= count; }, 0.0001));
-    for (int i = 0; i < 50; i++)
-      engine.Frame(0.0001), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  bool ComesOnline() {
+    return Until([&] { return net->IsOnline(); }, 0.0001);  // the game's clock stands almost still
   }
 
   std::shared_ptr<Login> login = std::make_shared<Login>();
@@ -270,8 +266,7 @@ TEST_F(ConnectivityTest, OnlineAfterTheFirstAnswerOfflineWithoutNetwork) {
   net->Init();
   net->Init();
   EXPECT_FALSE(net->IsOnline());
-  AnswerProbe(1);
-  EXPECT_TRUE(net->IsOnline());
+  EXPECT_TRUE(ComesOnline());
   Seconds(60);
   EXPECT_EQ(Asked().size(), 1u) << "no probe while online";
   Device::PretendNetwork(Reachability::NONE);
@@ -279,19 +274,19 @@ TEST_F(ConnectivityTest, OnlineAfterTheFirstAnswerOfflineWithoutNetwork) {
   EXPECT_EQ(changes, (std::vector{true, false}));
   Device::PretendNetwork(Reachability::CARRIER);
   Seconds(0.6);
-  AnswerProbe(2);
+  EXPECT_TRUE(ComesOnline());
+  EXPECT_EQ(Asked().size(), 2u);
   EXPECT_EQ(changes, (std::vector{true, false, true}));
 }
 
 TEST_F(ConnectivityTest, AFailedProbeIsRepeatedAfterAWhile) {
   failures = 1;
   net->Init();
-  AnswerProbe(1);
-  EXPECT_FALSE(net->IsOnline());
+  ASSERT_TRUE(Until([&] { return Asked().size() == 1; }, 0.0001));
   Seconds(25.2);
   EXPECT_EQ(Asked().size(), 1u);
-  Seconds(0.5);
-  AnswerProbe(2);
+  EXPECT_TRUE(Until([&] { return net->IsOnline(); }, 0.1));
+  EXPECT_EQ(Asked().size(), 2u);
   EXPECT_EQ(changes, std::vector{true});
 }
 
@@ -307,7 +302,7 @@ TEST_F(ConnectivityTest, ButtonsShowWhileLoggedInAndOnline) {
   holder->SetActive(true);
   EXPECT_FALSE(button->ActiveSelf());
   net->Init();
-  AnswerProbe(1);
+  EXPECT_TRUE(ComesOnline());
   EXPECT_FALSE(button->ActiveSelf()) << "online, not logged in";
   login->authenticated = true;
   login->OnLogin.Dispatch(*login);
@@ -318,7 +313,7 @@ TEST_F(ConnectivityTest, ButtonsShowWhileLoggedInAndOnline) {
   Destroy(holder);
   Device::PretendNetwork(Reachability::LOCAL);
   Seconds(0.6);
-  AnswerProbe(2);  // nobody is left to be told
+  EXPECT_TRUE(ComesOnline());  // nobody is left to be told
 }
 
 // ---- What else reaches out

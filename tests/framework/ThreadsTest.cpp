@@ -14,8 +14,7 @@
 namespace {
 
 struct ThreadsTest : testing::Test {
-  std::string folder = testing::TempDir() + "plok-threads";
-  Engine engine{{.drawing = false, .data = folder}};
+  Engine engine{{.drawing = false}};
   Ref<CoroutineExecutor> executor = NewObject("CoroutineExecutor")->Add<CoroutineExecutor>();
   EngineThreadSynchronizer synchronizer{*executor, EngineWaitingFunction::Yield};
   std::vector<int> done;
@@ -26,7 +25,6 @@ struct ThreadsTest : testing::Test {
   auto Note(int n) {
     return [this, n] { done.push_back(n); };
   }
-  ~ThreadsTest() override { Files::Remove(folder); }
 };
 
 struct Counter : Tracked {
@@ -237,7 +235,7 @@ TEST(RetryCount, WaitsByAttemptsMade) {
 }
 
 TEST_F(ThreadsTest, TextFilesHoldUtf16) {
-  std::string file = folder + "/notes.txt";
+  std::string file = Files::DataFolder() + "/notes.txt";
   std::string long_ =
       std::string(2047, 'a') + "\xF0\x9F\x8D\x80";  // its two units lie on both sides of 4096 bytes
   Await(FileUtility::WriteTextAsync(file, "\xC3\xA9"));
@@ -245,7 +243,7 @@ TEST_F(ThreadsTest, TextFilesHoldUtf16) {
   EXPECT_EQ(Files::Read(file)->size(), 2u * (1 + 2047 + 2));
   EXPECT_EQ(Files::Read(file)->substr(0, 4), std::string("\xE9\0a\0", 4));
   EXPECT_EQ(Await(FileUtility::ReadTextAsync(file)), "\xC3\xA9" + long_);
-  EXPECT_THROW(Await(FileUtility::ReadTextAsync(folder + "/missing")), FileException);
+  EXPECT_THROW(Await(FileUtility::ReadTextAsync(file + ".missing")), FileException);
   Files::Write(file, "");
   EXPECT_EQ(Await(FileUtility::ReadTextAsync(file)), "");
 }
