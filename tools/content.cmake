@@ -16,6 +16,12 @@ add_custom_command(
   DEPENDS plok_atlas ${drawings}
   COMMENT "Drawing sprites"
   VERBATIM)
-add_custom_target(atlas DEPENDS ${content_dir}/atlas/stamp)
+# The window's icon is wanted before there is a renderer.
+add_custom_command(
+  OUTPUT ${content_dir}/icon.png
+  COMMAND rsvg-convert --output ${content_dir}/icon.png ${CMAKE_SOURCE_DIR}/content/art/interface/appIcon.svg
+  DEPENDS ${CMAKE_SOURCE_DIR}/content/art/interface/appIcon.svg ${content_dir}/atlas/stamp
+  VERBATIM)
+add_custom_target(atlas DEPENDS ${content_dir}/atlas/stamp ${content_dir}/icon.png)
 add_dependencies(content atlas)
 include(tools/fonts.cmake)

@@ -21,21 +21,25 @@ install_missing() {
     { "${get[@]}" update </dev/null >&2 && "${get[@]}" install --no-install-recommends $missing </dev/null >&2; }
 }
 
-# build PRESET: only errors and the progress are shown.
+# build PRESET: nothing when no file has changed since the last time; otherwise only errors are shown.
 build() {
-  local log=build/$1.log
-  mkdir -p build
+  local log=build/$1.log done=build/$1.done
+  [ -e "$done" ] &&
+    [ -z "$(find . -mindepth 1 \( -path ./build -o -path ./out -o -path ./.git \) -prune -o -newer "$done" -print -quit)" ] &&
+    return
+  mkdir -p build && touch "$done.next"
   export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$PWD} CCACHE_NOHASHDIR=1
   export CCACHE_SLOPPINESS=${CCACHE_SLOPPINESS:-pch_defines,time_macros,include_file_mtime,include_file_ctime}
-  if [ ! -e "build/$1/build.ninja" ]; then
-    say "Building (the first time takes some minutes) …"
+  [ -e "build/$1/build.ninja" ] || say "Building; the first time takes some minutes …"
+  if [ ! -e "build/$1/build.ninja" ] || [ ! -e "$done" ] || [ CMakePresets.json -nt "$done" ]; then
     if ! cmake --preset "$1" >"$log" 2>&1; then
       cat "$log" >&2
       return 1
     fi
   fi
   if ! cmake --build --preset "$1" >"$log" 2>&1; then
-    grep -vE '^\[[0-9]+/[0-9]+\] (Building|Linking|Generating)' "$log" >&2
+    grep -vE '^(\[[0-9]+/[0-9]+\]|ccache|: &&) ' "$log" >&2
     return 1
   fi
+  mv "$done.next" "$done"
 }

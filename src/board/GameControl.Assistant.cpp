@@ -2,7 +2,6 @@
 // first two levels, later those who switched it on.
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
-#include "board/LevelScreen.h"
 #include "data/PlayerPrefsManager.h"
 #include "shell/MainManager.h"
 
@@ -65,6 +64,6 @@ void GameControl::GameAssistant() {
     if (cell.matches >= minimum) assistantList.push_back(cell);
   }
   if (assistantList.empty()) return;
-  assistantDelay = game.worldLevelNum >= 2 ? Screen().HintIdleTime() : 0.1f;
+  assistantDelay = game.worldLevelNum >= 2 ? hintIdleTime : 0.1f;
   Look().OnBoard(BoardEvent::MATCH_HELP);
 }

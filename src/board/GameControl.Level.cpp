@@ -5,11 +5,15 @@
 #include "board/GameScore.h"
 #include "board/LevelScreen.h"
 #include "data/Level.h"
+#include "data/PlokConfigurations.h"
 #include "engine/Time.h"
 #include "shell/MainManager.h"
 
 void GameControl::OnStart() {
   auto& game = MainManager::state;
+  auto& settings = MainManager::configurations();
+  useEnergySystem = settings.FeatureFlags()->useEnergySystem;
+  hintIdleTime = settings.HintSystem()->StandardHintIdleTime;
   if (!game.currentLevel || game.currentLevel->data.empty()) {
     LogError("GAME CONTROL: there is no loaded level to play.");
     return;
@@ -24,7 +28,7 @@ void GameControl::OnStart() {
     isLevelLast = game.worldLevelNum == game.currentLevel->num;
     game.gameMode = GameMode::SAGA;
     game.levelMode = isLevelLast ? LevelMode::HISTORY : isLevelExtra ? LevelMode::EXTRA : LevelMode::FARM;
-    MainManager::SetLives(-Screen().LevelCost(), false);
+    MainManager::SetLives(useEnergySystem ? -settings.EnergySystem()->levelEnergyCost : -1, false);
   }
   Init();
   game.levelGuid = MainManager::NewGuid();

@@ -78,7 +78,7 @@ void GameControl::OnCompletedLevelPart() {
       StartRoutine(LevelPartClearCR(false));
       return;
     }
-    if (game.lives < MainManager::livesDefault() && Screen().LivesAreUsed()) MainManager::SetLives(1, false);
+    if (game.lives < MainManager::livesDefault() && !useEnergySystem) MainManager::SetLives(1, false);
     AdvanceWorld();
     gameState = GameState::LEVEL_COMPLETED;
     UpdateDynamic(true);

@@ -345,4 +345,6 @@ class GameControl final : public Component {
   float scrollLerp = 1, scrollY = 0, scrollPause = 0.25f;
   std::optional<float> touchboardY;  // as designed
   int _boostersUsed = 0;
+  bool useEnergySystem = false;
+  float hintIdleTime = 0;
 };

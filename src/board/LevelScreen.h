@@ -14,8 +14,6 @@ class LevelScreen {
   virtual ~LevelScreen() = default;
 
   // ---- The level begins.
-  virtual int LevelCost() { return 1; }                // lives, or energy where that system is on
-  virtual bool LivesAreUsed() { return true; }         // not energy
   virtual void LevelStarted() {}                       // the victory panel notes the stars won before, the score chest its bounds
   virtual void LevelReady() {}                         // coins button and booster hints
   virtual void MissionStarted(const MissionEvent&) {}  // analytics
@@ -33,7 +31,6 @@ class LevelScreen {
   virtual void CloseGuide() {}            // the mascot's bubble and hand after a lesson's drop
   virtual bool GuideIsTalking() { return false; }
   virtual bool GuideWaitsForTap() { return false; }
-  virtual float HintIdleTime() { return 5; }  // seconds before the match helper's marks glow
   virtual void AskToQuit() {}             // the back key
 
   // ---- The match streak.

@@ -130,6 +130,7 @@ void Engine::Run() {
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   auto& screen = Screen::Get();
   if (!screen.Open()) return;
+  SDL_FlushEvent(SDL_WINDOWEVENT);  // the coming and going while the window was made
   SystemEvents events(*this, screen);
 
   auto last = Steady::now(), next = last;

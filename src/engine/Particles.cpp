@@ -9,11 +9,12 @@ static const Register<ParticleSystem> type;
 void ParticleSystem::Bind(Fields& f) {
   Graphic::Bind(f);
   f("sprite", sprite)("sprites", sprites)("playOnEnable", playOnEnable)("loop", loop)("duration", duration);
-  f("burst", burst)("rate", rate)("life", life)("speed", speed)("startSize", startSize)("startAngle",
-                                                                                        startAngle);
+  f("burst", burst)("rate", rate)("life", life)("speed", speed)("startSize", startSize);
+  f("startAngle", startAngle)("aimed", aimed);
   f("spin", spin)("shape", shape)("radius", radius)("direction", direction)("spread", spread)("gravity",
                                                                                               gravity);
-  f("drag", drag)("endSize", endSize)("endColor", endColor)("follow", follow)("startColor", startColor);
+  f("drag", drag)("endSize", endSize)("endColor", endColor)("follow", follow)("startColor", startColor)(
+      "colors", colors);
   f("Play", &ParticleSystem::Play)("Stop", &ParticleSystem::Stop);
 }
 
@@ -107,17 +108,19 @@ void ParticleSystem::Emit(int count) {
                0,
                std::max(draw(life), 0.01f),
                draw(startSize) * scale,
-               draw(startAngle) + turned,
+               draw(startAngle) + turned + (aimed ? angle : 0),
                draw(spin),
+               0,
                0};
     if (!sprites.empty()) p.sprite = std::uint16_t(random.Range(0, int(sprites.size()) - 1));
+    if (!colors.empty()) p.color = std::uint16_t(random.Range(0, int(colors.size()) - 1));
     particles.push_back(p);
   }
 }
 
 void ParticleSystem::Step(float seconds) {
   if (std::exchange(fresh, false)) return Emit(burst);
-  float kept = std::exp(-drag * seconds);
+  float kept = std::pow(1 - Clamp01(drag), seconds);
   for (auto& p : particles) {
     p.age += seconds;
     p.velocity = p.velocity * kept + Vec2(0, -gravity * seconds);
@@ -161,7 +164,8 @@ void ParticleSystem::Draw(Painter& painter) {
     last = s.get();
     float t = p.age / p.life, size = p.size * Lerp(1.0f, endSize, t);
     Vec2 half = s->size * (size / 2 / std::max({s->size.x, s->size.y, 0.001f}));
-    auto ink = painter.Mix(tint * Lerp(Color(), endColor, t * t), additive);
+    Color own = colors.empty() ? tint : tint * colors[std::min(std::size_t(p.color), colors.size() - 1)];
+    auto ink = painter.Mix(own * Lerp(Color(), endColor, t * t), additive);
     painter.Quad(plane * Affine::From(p.position, p.angle, {1, 1}), {-half, half}, s->uv, ink, ink);
   }
 }

@@ -21,7 +21,8 @@ class ParticleSystem final : public Graphic {
   Vec2 speed{1, 3};
   Vec2 startSize{0.2f, 0.4f};
   Vec2 startAngle{0, 360};
-  Vec2 spin{0, 0};  // degrees a second
+  bool aimed = false;  // the angle counts from the way it flies
+  Vec2 spin{0, 0};     // degrees a second
   Emission shape = Emission::CIRCLE;
   float radius = 0.1f;         // of the place where they start
   Vec2 direction{0, 1};        // CONE
@@ -32,6 +33,7 @@ class ParticleSystem final : public Graphic {
   Color endColor{1, 1, 1, 0};  // multiplied in towards the end
   bool follow = false;         // particles move with the object
   Color startColor;            // multiplied with `color`; set on all children by SetStartColor
+  std::vector<Color> colors;   // one drawn for each particle, multiplied too
 
   // These act on every system below it too.
   void Play();           // from the start
@@ -50,7 +52,7 @@ class ParticleSystem final : public Graphic {
   struct Particle {
     Vec2 position, velocity;  // in the world, or in the object's plane when they follow it
     float age, life, size, angle, spin;
-    std::uint16_t sprite;
+    std::uint16_t sprite, color;
   };
   void PlayAlone();
   void Emit(int count);

@@ -1,9 +1,20 @@
 #include "engine/Screen.h"
 
 #include <SDL.h>
+#include <SDL_image.h>
 
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "engine/Resources.h"
+
+namespace {
+void ShowIcon(SDL_Window* window) {
+  std::string file = Resources::File("icon.png");
+  SDL_Surface* icon = file.empty() ? nullptr : IMG_Load(file.c_str());
+  if (icon) SDL_SetWindowIcon(window, icon);
+  SDL_FreeSurface(icon);
+}
+}  // namespace
 
 Screen& Screen::Get() { return Engine::Get().Part<Screen>(); }
 
@@ -33,6 +44,7 @@ bool Screen::Open() {
     LogError("no picture can be drawn: {}", SDL_GetError());
     return false;
   }
+  if (options.window) ShowIcon(window);
   Vec2 size = PixelSize();
   engine.screenWidth = int(size.x);
   engine.screenHeight = int(size.y);

@@ -1,6 +1,6 @@
 // Whole games, played by the level player.
 #include "board/BoardTest.h"
-#include "board/RandomLevel.h"
+#include "board/SampleLevels.h"
 
 namespace {
 
@@ -12,6 +12,16 @@ TEST_F(PlayTest, MadeUpLevelsAlwaysSettle) {
     LevelPlayer player{.seed = seed, .wild = true};
     EXPECT_EQ(player.Play(RandomLevel(seed)).stuck, "") << "seed " << seed;
   }
+}
+
+TEST_F(PlayTest, ShippedLevelsAlwaysSettle) {
+  auto levels = ShippedLevels();
+  ASSERT_GE(levels.size(), 30u);
+  for (auto& level : levels)
+    for (std::uint64_t seed = 1; seed <= 4; seed++) {
+      LevelPlayer player{.seed = seed, .wild = seed % 2 == 0};
+      EXPECT_EQ(player.Play(level).stuck, "") << "level " << level->num << ", seed " << seed;
+    }
 }
 
 TEST_F(PlayTest, OneSeedOneGame) {

@@ -10,11 +10,11 @@
 
 namespace {
 
-struct Listener final : Component {
+struct PauseListener final : Component {
   std::string heard;
   void OnPause(bool paused) override { heard += paused ? "away " : "back "; }
 };
-const Register<Listener> type;
+const Register<PauseListener> type;
 
 TEST(Device, OpensOnlyAddressesAndWithoutAShell) {
   // A program in the place of the desktop's opener writes down what it gets.
@@ -25,7 +25,7 @@ TEST(Device, OpensOnlyAddressesAndWithoutAShell) {
   setenv("PATH", (folder + ":" + path).c_str(), 1);
 
   Engine engine({.window = true, .drawing = false});
-  auto listener = NewObject("listener")->Add<Listener>();
+  auto listener = NewObject("listener")->Add<PauseListener>();
   struct Case {
     const char *url, *opened;
   } cases[] = {

@@ -1,5 +1,6 @@
 // What the parts of drawing give together, from content files.
 #include "Seen.h"
+#include "engine/Particles.h"
 #include "engine/Resources.h"
 
 namespace {
@@ -46,6 +47,24 @@ TEST(Looks, AScreenFromAFileMovesAndComesToRest) {
   EXPECT_TRUE(Like(Seen(rest, {0, 5}), Black));
   EXPECT_GT(Difference(lit, out), 0.02f);
   EXPECT_LT(Difference(rest, Shown(panel, 1.2f)), 0.0001f);
+}
+
+// A pool takes an explosion back after its duration: nothing of it may still fly then.
+TEST(Looks, ExplosionsAreOverInTime) {
+  Engine engine{{.drawing = false, .seed = 3}};
+  auto files = Resources::Files("Explosions", ".xml");
+  EXPECT_FALSE(files.empty());
+  for (auto& file : files) {
+    std::string name = std::filesystem::path(file).stem();
+    auto burst = Instantiate(LoadTemplate("Explosions/" + name))->Get<ParticleSystem>();
+    ASSERT_TRUE(burst) << name;
+    EXPECT_EQ(burst->duration, std::floor(burst->duration)) << name;
+    engine.Frame(0.1);
+    EXPECT_TRUE(burst->Playing()) << name;
+    for (float t = 0; t < burst->duration + 0.05f; t += 0.1f) engine.Frame(0.1);
+    EXPECT_FALSE(burst->Playing()) << name;
+    Destroy(burst->Owner());
+  }
 }
 
 }  // namespace

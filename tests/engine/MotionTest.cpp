@@ -9,23 +9,23 @@ namespace {
 
 std::vector<std::string> told;
 
-struct Listener final : Component {
+struct CueTaker final : Component {
   void Tell(std::string text) { told.push_back(text); }
   void Landed() { told.push_back("landed"); }
   void Vanish() {
     told.push_back("vanished");
     Destroy(Owner());
   }
-  void Bind(Fields& f) override { f("Tell", &Listener::Tell)("Vanish", &Listener::Vanish); }
+  void Bind(Fields& f) override { f("Tell", &CueTaker::Tell)("Vanish", &CueTaker::Vanish); }
 };
-const Register<Listener> type;
+const Register<CueTaker> type;
 
 class MotionTest : public testing::Test {
  protected:
   void SetUp() override { told.clear(); }
   Engine engine{{.drawing = false, .seed = 1}};
   Ref<SceneObject> object = NewObject("panel");
-  Ref<Listener> listener = object->Add<Listener>();
+  Ref<CueTaker> listener = object->Add<CueTaker>();
 
   void Frames(int count) {
     for (int i = 0; i < count; i++) engine.Frame(0.1);
@@ -122,7 +122,7 @@ TEST_F(MotionTest, TweensRunInOrderSideBySideAndEndWithTheirObject) {
       .With()
       .Scale({3, 3}, 0.4f, Ease::LINEAR)
       .Wait(0.1f)
-      .Call({*listener, &Listener::Landed});
+      .Call({*listener, &CueTaker::Landed});
   Frames(1);
   EXPECT_EQ(object->position, Vec2(1, 0));
   EXPECT_EQ(object->scale, Vec2(1.5f, 1.5f));
@@ -135,10 +135,10 @@ TEST_F(MotionTest, TweensRunInOrderSideBySideAndEndWithTheirObject) {
   Frames(1);
   EXPECT_FALSE(Tween::Running(object));
 
-  Tween(object).Wait(0.1f).Call({*listener, &Listener::Landed});
+  Tween(object).Wait(0.1f).Call({*listener, &CueTaker::Landed});
   Tween::Stop(object);
   Frames(3);
-  Tween(object).Wait(0.1f).Call({*listener, &Listener::Landed});
+  Tween(object).Wait(0.1f).Call({*listener, &CueTaker::Landed});
   Destroy(object);
   Frames(3);
   EXPECT_EQ(told.size(), 1u);
@@ -166,7 +166,7 @@ TEST_F(MotionTest, ABurstTellsItsEndOnceAllBelowItIsGone) {
   flash->life = {0.1f, 0.2f};
   smoke->duration = 0.1f;
   smoke->life = {1, 1};
-  flash->onStopped.Add({*listener, &Listener::Landed});
+  flash->onStopped.Add({*listener, &CueTaker::Landed});
   object->SetActive(true);
   Frames(8);
   EXPECT_TRUE(flash->Playing());

@@ -1,9 +1,29 @@
-#include "board/RandomLevel.h"
+#include "board/SampleLevels.h"
 
 #include "board/Grid.h"
 #include "data/LevelFile.h"
 #include "engine/Random.h"
+#include "engine/Resources.h"
 #include "framework/Json.h"
+#include "shell/MainManager.h"
+
+std::vector<std::shared_ptr<Level>> ShippedLevels() {
+  std::vector<std::shared_ptr<Level>> levels;
+  int num = 0;
+  for (int section = 1;; section++) {
+    std::string path = LevelFile::SectionPath(LevelFile::SectionName(section));
+    if (!Resources::Exists(path)) return levels;
+    JsonValue file = JsonValue::Parse(TextAsset::Load(path)->text);
+    for (auto& entry : file["DATA"].Items()) {
+      auto level = std::make_shared<Level>();
+      LevelFile::ReadTags(*level, entry);
+      if (!level->isLevelBonus) level->num = ++num;
+      level->worldLevelId = level->num - 1;
+      if (LevelFile::LoadParts(*level, entry["DATA"], MainManager::state.levelDefaultHeight).empty())
+        levels.push_back(level);
+    }
+  }
+}
 
 static std::string RandomCell(Random& chance, int colors) {
   auto color = [&] { return std::to_string(chance.Range(1, colors)); };

@@ -1,0 +1,69 @@
+// The board without a window: a whole level at least 300 times faster than real time, and the fullest board in cascade.
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+
+#include "board/LevelPlayer.h"
+#include "board/SampleLevels.h"
+#include "data/LevelFile.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "framework/Json.h"
+#include "shell/MainManager.h"
+
+namespace {
+
+EngineOptions Unseen() {
+  SetLogSink([](Severity, std::string_view) {});
+  return {.drawing = false, .data = "/tmp/plok-bench", .seed = 1};
+}
+
+// timesRealTime: seconds of play for each second of work.
+void PlayLevel(benchmark::State& state) {
+  Engine engine{Unseen()};
+  MainManager::ResetState();
+  MainManager::state.worldLevelNum = 40;
+  auto levels = ShippedLevels();
+  double played = 0;
+  std::uint64_t seed = 1;
+  for (auto _ : state) played += LevelPlayer{.seed = seed++}.Play(levels[seed % levels.size()]).seconds;
+  state.counters["timesRealTime"] = benchmark::Counter(played, benchmark::Counter::kIsRate);
+}
+BENCHMARK(PlayLevel)->Unit(benchmark::kMillisecond);
+
+// A board filled again and again while its bricks blast and fall.
+void FullBoard(benchmark::State& state) {
+  Engine engine{Unseen()};
+  MainManager::ResetState();
+  MainManager::state.worldLevelNum = 40;
+  JsonValue rows = JsonValue::Array();
+  for (int y = 0; y < 9; y++) {
+    JsonValue row = JsonValue::Array();
+    for (int x = 0; x < 7; x++) row.Add(std::to_string(1 + (x + 2 * y) % 5));
+    rows.Add(row);
+  }
+  auto level = std::make_shared<Level>();
+  level->num = 20;
+  LevelFile::LoadParts(*level, JsonValue::Array({JsonValue::Object({{"CELLMAP", rows}, {"COLORS", 5}})}), 10);
+  BareBoard bare(level);
+  bare.Settle();
+  GameControl& board = *bare.board;
+  Random chance(1);
+  double bricks = 0, active = 0;
+  for (auto _ : state) {
+    for (int x = 0; x < board.w; x++)
+      if (board.GetFirstEmptyRow(x) >= 0)
+        board.CreateBrick(x, board.yI, chance.Range(1, 3), "", SpawnType::TUTORIAL, BoosterType::NONE);
+    if (auto brick = board.BrickAt(chance.Range(0, 6), chance.Range(0, 9))) brick->AddHit(0, brick->x, brick->y);
+    board.gameState = GameState::TUTORIAL;  // matches while bricks fall
+    board.tutorialPause = 1e9f;
+    engine.Frame(1.0 / 60);
+    bricks += double(board.Bricks().size());
+    active += board.ActiveBricks();
+  }
+  state.counters["bricks"] = bricks / double(state.iterations());
+  state.counters["active"] = active / double(state.iterations());
+}
+BENCHMARK(FullBoard)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
