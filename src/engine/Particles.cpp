@@ -32,7 +32,7 @@ class ParticleEngine {
     // One that has ended may have others below it that have not: it waits for them.
     for (std::size_t i = 0; i < busy.size(); i++) {
       ParticleSystem* s = busy[i].Get();
-      if (!s || s->told || s->Playing()) continue;
+      if (!s || s->told || s->Busy() || s->Playing()) continue;
       s->told = true;
       s->onStopped();
     }
