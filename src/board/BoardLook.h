@@ -55,6 +55,7 @@ enum class BrickEvent {
 
 // What can happen to the board or the line as a whole.
 enum class BoardEvent {
+  LEVEL_BEGINS,      // its background and, but for the very first level, its song
   PART_BUILT,        // cells and bricks of a part are there: draw the frame
   PART_IN,           // the board moves in …
   PART_OUT,          // … and out

@@ -148,6 +148,18 @@ void GameControl::CheckRiseAndDropList() {
   for (int x = 0; x < w; x++) {
     auto& queue = riseAndDropList[std::size_t(x)];
     if (queue.empty() || !queue.front()->isReadyToDrop) continue;
+    if (firstActiveRow[std::size_t(x)] < 0) {
+      // The tower rose past this column's last cell: on to another one.
+      auto item = queue.front();
+      queue.erase(queue.begin());
+      item->isReadyToDrop = false;
+      item->phase = GameRiseAndDrop::Phase::WAITING;
+      item->column = -1;
+      item->delay = item->lerp = 0;
+      item->from = item->to;
+      rising.push_back(item);
+      continue;
+    }
     int landing = GetFirstEmptyRow(x);
     if (landing < 0) continue;
     auto item = queue.front();

@@ -30,6 +30,7 @@ void GameControl::OnStart() {
     game.levelMode = isLevelLast ? LevelMode::HISTORY : isLevelExtra ? LevelMode::EXTRA : LevelMode::FARM;
     MainManager::SetLives(useEnergySystem ? -settings.EnergySystem()->levelEnergyCost : -1, false);
   }
+  Look().OnBoard(BoardEvent::LEVEL_BEGINS);
   Init();
   game.levelGuid = MainManager::NewGuid();
   SetupMissionEvent();

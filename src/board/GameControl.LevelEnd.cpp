@@ -128,9 +128,11 @@ void GameControl::SaveLevelClearResults() {
     if (level.section && result.Stars > 0) {
       // Three monuments of five levels; a section with more levels has no fourth.
       auto& levels = level.section->levelList;
-      std::size_t monument = std::size_t(std::find(levels.begin(), levels.end(), game.currentLevel) - levels.begin()) / 5;
-      if (monument < level.section->monumentStars.size() && level.section->monumentStars[monument] <= 14)
-        level.section->monumentStars[monument] += result.Stars;
+      auto& monuments = level.section->monumentStars;
+      auto place = std::find(levels.begin(), levels.end(), game.currentLevel);
+      std::size_t monument = std::size_t(place - levels.begin()) / 5;
+      if (place != levels.end() && monument < monuments.size() && monuments[monument] <= 14)
+        monuments[monument] += result.Stars;
     }
     scoreDif = result.ScoreDif;
     if (scoreDif > 0) {

@@ -178,6 +178,7 @@ std::vector<MatchGroup> GameControl::FindMatches() const { return GroupSearch(*t
 bool GameControl::SearchForMatches() {
   std::vector<MatchGroup> groups = FindMatches();
   if (groups.empty()) {
+    if (ActiveBricks() > 0) return false;  // a look while a lesson's bricks fall ends no cascade
     if (combo > 2) {
       currentSeedCounter = 0;
       showZorbex = true;

@@ -14,7 +14,6 @@ void GameControl::OnCreate() {
   look = Get<BoardLook>();
   screen = Get<LevelScreen>();
   chance = Random(Chance().Next());
-  for (auto& queue : riseAndDropList) queue.clear();
 }
 
 BoardLook& GameControl::Look() const {
@@ -34,7 +33,6 @@ LevelScreen& GameControl::Screen() const {
 //   4. what rises to a column, then all that flies, finishes its move when its time has come
 // Steps 2 to 4 go on in every state: nothing that is under way ever stops.
 void GameControl::OnUpdate() {
-  if (Instance.operator Ref<GameControl>().Get() != this) return;
   float dt = Time::Delta();
   switch (gameState) {
     case GameState::TUTORIAL:

@@ -14,7 +14,8 @@ class LevelScreen {
   virtual ~LevelScreen() = default;
 
   // ---- The level begins.
-  virtual void LevelStarted() {}                       // the victory panel notes the stars won before, the score chest its bounds
+  // The victory panel notes the stars won before (not of a bonus level), the score chest its bounds.
+  virtual void LevelStarted() {}
   virtual void LevelReady() {}                         // coins button and booster hints
   virtual void MissionStarted(const MissionEvent&) {}  // analytics
   virtual void OpenTopPanel(float delay) { (void)delay; }
@@ -28,7 +29,7 @@ class LevelScreen {
   // ---- During play.
   virtual void ShowBanner(std::string_view key, float seconds) { (void)key, (void)seconds; }  // 0: until closed
   virtual void CloseBanner() {}
-  virtual void CloseGuide() {}            // the mascot's bubble and hand after a lesson's drop
+  virtual void CloseGuide() {}            // after a lesson's throw: bubble and hand go, the dimmer catches taps again
   virtual bool GuideIsTalking() { return false; }
   virtual bool GuideWaitsForTap() { return false; }
   virtual void AskToQuit() {}             // the back key
@@ -50,7 +51,6 @@ class LevelScreen {
   virtual void HatTrickGrows() {}                          // its newest item is shown after the victory panel
   virtual void MissionCompleted(const MissionEvent&) {}    // analytics
   virtual void PostResult(int starsWon) { (void)starsWon; }
-  virtual void ClosePanels() {}                            // the top and the bottom one
   virtual void CloseBottomPanel() {}
   virtual void CloseTopPanel() {}
   virtual void ShowSkipOverlay(bool show) { (void)show; }  // a tap on it ends the celebration early
