@@ -16,7 +16,7 @@ class CircularBuffer {
   void SetCapacity(int value) {
     if (value < 0) throw ArgumentOutOfRangeException("value", "must be positive");
     if (value == Capacity()) return;
-    std::vector<T> next(std::size_t(value), T());
+    std::vector<T> next(static_cast<std::size_t>(value));
     int moved = 0;
     while (moved < value && _count > 0) next[std::size_t(moved++)] = Dequeue();
     _buffer = std::move(next);
@@ -24,13 +24,16 @@ class CircularBuffer {
     _count = moved;
   }
 
-  // Gives the element overwritten, else the default value. Without capacity it stores nothing and gives the item back.
+  // Gives the element overwritten, else the default value. Without capacity it stores nothing and gives the
+  // item back.
   T Enqueue(T item) {
     if (_buffer.empty()) return item;
     bool full = _count == Capacity();
     std::swap(Slot(_count), item);  // when full, the newest place is the oldest one
-    if (full) _tail = (_tail + 1) % Capacity();
-    else _count++;
+    if (full)
+      _tail = (_tail + 1) % Capacity();
+    else
+      _count++;
     return item;
   }
   T Dequeue() {

@@ -1,20 +1,20 @@
-// A sticky event: whoever listens late is called at once with the last element dispatched. The service that announces
-// it owns the trigger and hands it out.
+// A sticky event: whoever listens late is called at once with the last element dispatched. The service that
+// announces it owns the trigger and hands it out.
 //   EventTrigger<> ProvideReady;              EventTrigger<std::string> OnLogout;
 //   provider.ProvideReady.OnEvent.Add(*this, &Launch::ProviderIsReady);
 //   login.OnLogin().OnFail.Add(*this, [this](const Exception& e) { … });
 //   trigger.Dispatch(…);   trigger.Fail(exception);
-// Any thread. Listeners run under the list's lock, newest first, on the thread that dispatches (late ones on the thread
-// that adds them). What a listener throws reaches the dispatcher: older listeners are not called, and the trigger
-// remembers what it did before.
+// Any thread. Listeners run under the list's lock, newest first, on the thread that dispatches (late ones
+// on the thread that adds them). What a listener throws reaches the dispatcher: older listeners are not
+// called, and the trigger remembers what it did before.
 #pragma once
 
 #include <mutex>
 #include <optional>
 #include <tuple>
 
-#include "framework/Exception.h"
 #include "engine/Callback.h"
+#include "framework/Exception.h"
 
 template <class... T>
 class EventTrigger {
@@ -26,13 +26,15 @@ class EventTrigger {
   template <class... A>
   class Listeners {
    public:
+    void Add(Callback<A...> listener) {
+      std::lock_guard guard(lock);
+      if (event.Has(listener)) return;
+      event.Add(listener);
+      if (last) std::apply(listener, *last);
+    }
     template <class O, class F>
     void Add(O& owner, F listener) {
-      std::lock_guard guard(lock);
-      Callback<A...> callback(owner, std::move(listener));
-      if (event.Has(callback)) return;
-      event.Add(callback);
-      if (last) std::apply(callback, *last);
+      Add(Callback<A...>(owner, std::move(listener)));
     }
     template <class O, class M>
     void Remove(O& owner, M method) {
@@ -49,7 +51,8 @@ class EventTrigger {
     std::recursive_mutex lock;
     Event<A...> event;
     template <class X>
-    using Keep = std::conditional_t<std::is_same_v<X, const std::remove_cvref_t<X>&>, std::remove_cvref_t<X>, X>;
+    using Keep =
+        std::conditional_t<std::is_same_v<X, const std::remove_cvref_t<X>&>, std::remove_cvref_t<X>, X>;
     std::optional<std::tuple<Keep<A>...>> last;
   };
 

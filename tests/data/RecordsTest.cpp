@@ -61,7 +61,7 @@ TEST(Records, LevelsKeepTheBestOfBothSides) {
 
 TEST(Records, MapMergesFieldByField) {
   struct {
-    std::string PlokMap::* field;
+    std::string PlokMap::*field;
     const char *local, *server, *merged;
   } texts[] = {
       {&PlokMap::currentLeague, "TOURNAMENT_GOLD", "TOURNAMENT_SILVER", "TOURNAMENT_GOLD"},
