@@ -279,6 +279,41 @@ TEST_F(Holders, EachPlayerFindsTheirOwnProgress) {
   EXPECT_EQ(game.Score(4), 40);
 }
 
+TEST_F(Holders, NothingPlayedAroundALogoutIsLost) {
+  server->mood = Server::Mood::BROKEN;  // the device alone must remember
+  {
+    Game game(server);
+    game.In("A");
+    game.Win(1, 100);
+    game.Out();
+    game.Offline();
+    EXPECT_EQ(game.Score(1), 100) << "play goes on";
+    game.progress.Map()->lv = 1;
+    game.progress.SaveMap();
+  }
+  {
+    Game game(server);
+    game.Offline();
+    EXPECT_EQ(game.Score(1), 100) << "one save brought all records back";
+    game.connection->online = true;
+    game.In("A");
+    game.Win(2, 200);
+    game.Out();
+  }
+  {
+    Game game(server);
+    game.Offline();
+    EXPECT_EQ(game.Score(2), 0) << "logged out";
+    game.Win(3, 300);
+    game.connection->online = true;
+    game.In("A");
+    for (int level : {1, 2, 3}) EXPECT_EQ(game.Score(level), level * 100);
+  }
+  Game game(server);
+  game.Offline();
+  for (int level : {1, 2, 3}) EXPECT_EQ(game.Score(level), level * 100);
+}
+
 TEST_F(Holders, ALogoutWithoutAUserDeletesNothing) {
   for (std::string user : {"", "..", "../x"}) {
     Game game(server);
@@ -410,7 +445,8 @@ TEST_F(Holders, WithoutABackendTheGateOpensAtOnce) {
 }
 
 // Every member of a shipped file arrives in its record, so a misspelt one is noticed.
-testing::AssertionResult Arrives(const JsonValue& shipped, const JsonValue& record, const std::string& place) {
+testing::AssertionResult Arrives(const JsonValue& shipped, const JsonValue& record,
+                                 const std::string& place) {
   for (auto& [name, value] : shipped.Members()) {
     if (!record.Has(name)) return testing::AssertionFailure() << place << " has no " << name;
     if (auto inner = Arrives(value, record[name], place + "." + name); !inner) return inner;
@@ -452,7 +488,8 @@ TEST_F(Holders, ShippedRecordsAreCompleteAndFit) {
   GetSku goods;
   for (auto& day : settings.DailyCalendar()->days)
     for (auto& prize : day.prizes)
-      EXPECT_TRUE(goods.GetSkuById(prize.skuId) != Sku::None && prize.SkuData && prize.SkuData->amount > 0) << day.day;
+      EXPECT_TRUE(goods.GetSkuById(prize.skuId) != Sku::None && prize.SkuData && prize.SkuData->amount > 0)
+          << day.day;
 }
 
 // Each life saves one level after the other, until it is shot at any moment. `kept` is what had surely been
