@@ -3,10 +3,10 @@
 #include "data/DataManager.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Files.h"
+#include "engine/Sprite.h"
 #include "framework/GeneralFunctions.h"
 #include "framework/HybridDebug.h"
 #include "framework/IInternetConnectivity.h"
-#include "fx/AtlasGUI2.h"
 #include "map/MapGUIFacebookNotificationsButton.h"
 #include "shell/Curtain.h"
 #include "shell/MainManager.h"
@@ -109,7 +109,7 @@ void DataManager::SetPlayerProfileFacebookData() {
   player->userSpr = nullptr;
   if (player->userID.empty()) {
     player->userName = "YOU";
-    player->userSpr = AtlasGUI2::state.sprPlokie;
+    player->userSpr = Sprite::Load("plokieFace");
   }
   LoadPlayerFacebookFriendsFile();
 }

@@ -1,4 +1,5 @@
 #include "shell/MainManager.h"
+
 #include "data/PlayerPrefsManager.h"
 #include "engine/Resources.h"
 #include "engine/Text.h"
