@@ -182,6 +182,11 @@ void LanguageConfigs::Bind(Fields& f) { f("languages", languages); }
 
 using P = PlayerPrefsManager;
 
+void P::ResetState() {
+  state = {};
+  GeneralFunctions::state.thousandsSeparator = nullptr;
+}
+
 void P::Init() {
   GeneralFunctions::state.thousandsSeparator = [] { return state.settingsLanguageMilSeparator; };
   countryCode.Load();
