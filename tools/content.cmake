@@ -25,3 +25,4 @@ add_custom_command(
 add_custom_target(atlas DEPENDS ${content_dir}/atlas/stamp ${content_dir}/icon.png)
 add_dependencies(content atlas)
 include(tools/fonts.cmake)
+include(tools/sounds.cmake)

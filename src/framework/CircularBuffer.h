@@ -16,7 +16,7 @@ class CircularBuffer {
   void SetCapacity(int value) {
     if (value < 0) throw ArgumentOutOfRangeException("value", "must be positive");
     if (value == Capacity()) return;
-    std::vector<T> next(std::size_t(value), T());
+    std::vector<T> next(static_cast<std::size_t>(value));
     int moved = 0;
     while (moved < value && _count > 0) next[std::size_t(moved++)] = Dequeue();
     _buffer = std::move(next);

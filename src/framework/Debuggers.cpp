@@ -108,7 +108,7 @@ void Report(F report) {
   reporting = false;
 }
 std::string WithException(const std::string& msg, const std::exception& exception) {
-  return fmt::format("{} ({}: {})", msg, ExceptionTypeName(exception), exception.what());
+  return fmt::format("{} ({}: {})", msg, TypeNameOf(exception), exception.what());
 }
 }  // namespace
 
@@ -143,5 +143,5 @@ void EditorDebug::Log(DebugLogType type, const std::string& msg) {
 }
 void EditorDebug::LogError(const std::string& msg, const std::exception& exception) {
   DebugConsole::Write(DebugLogType::Error, msg);
-  DebugConsole::Write(DebugLogType::Exception, ExceptionTypeName(exception) + ": " + exception.what());
+  DebugConsole::Write(DebugLogType::Exception, TypeNameOf(exception) + ": " + exception.what());
 }

@@ -26,13 +26,15 @@ class EventTrigger {
   template <class... A>
   class Listeners {
    public:
+    void Add(Callback<A...> listener) {
+      std::lock_guard guard(lock);
+      if (event.Has(listener)) return;
+      event.Add(listener);
+      if (last) std::apply(listener, *last);
+    }
     template <class O, class F>
     void Add(O& owner, F listener) {
-      std::lock_guard guard(lock);
-      Callback<A...> callback(owner, std::move(listener));
-      if (event.Has(callback)) return;
-      event.Add(callback);
-      if (last) std::apply(callback, *last);
+      Add(Callback<A...>(owner, std::move(listener)));
     }
     template <class O, class M>
     void Remove(O& owner, M method) {

@@ -26,7 +26,7 @@ ExceptionPtr ExceptionPtr::Current() {
     std::lock_guard guard(lock);
     e.self = held;
   } catch (const std::exception& e) {
-    held->adapter = std::make_unique<ForeignException>(ExceptionTypeName(e), e.what());
+    held->adapter = std::make_unique<ForeignException>(TypeNameOf(e), e.what());
   } catch (...) {
     held->adapter = std::make_unique<ForeignException>("unknown", "an unknown exception");
   }
@@ -54,7 +54,7 @@ void ExceptionPtr::Throw() const {
   held->Throw();
 }
 
-std::string Exception::TypeName() const { return ExceptionTypeName(*this); }
+std::string Exception::TypeName() const { return TypeNameOf(*this); }
 
 std::string Exception::ToString() const {
   std::string text = TypeName();
@@ -63,11 +63,11 @@ std::string Exception::ToString() const {
   return text;
 }
 
-std::string ExceptionTypeName(const std::exception& exception) {
+std::string TypeNameOf(std::type_index type) {
   int status = 0;
-  char* name = abi::__cxa_demangle(typeid(exception).name(), nullptr, nullptr, &status);
-  std::string text = status == 0 ? name : typeid(exception).name();
+  char* name = abi::__cxa_demangle(type.name(), nullptr, nullptr, &status);
+  std::string text = status == 0 ? name : type.name();
   std::free(name);
-  auto colon = text.rfind("::");
+  auto colon = text.rfind("::", text.find('<'));
   return colon == text.npos ? text : text.substr(colon + 2);
 }

@@ -8,6 +8,7 @@
 #include <exception>
 #include <memory>
 #include <string>
+#include <typeindex>
 #include <typeinfo>
 
 class Exception;
@@ -67,8 +68,13 @@ class Exception : public std::exception {
   mutable std::weak_ptr<const ExceptionPtr::Held> self;  // also of copies: they stand for the same object
 };
 
-// "TimeoutException" for any exception of any library.
-std::string ExceptionTypeName(const std::exception& exception);
+// The name of a type, or of an object's own type, without namespaces: "TimeoutException".
+std::string TypeNameOf(std::type_index type);
+template <class T>
+  requires(!std::same_as<T, std::type_info> && !std::same_as<T, std::type_index>)
+std::string TypeNameOf(const T& object) {
+  return TypeNameOf(std::type_index(typeid(object)));
+}
 
 struct InvalidOperationException : Exception {
   using Exception::Exception;

@@ -1,21 +1,7 @@
 #include "framework/ServiceContainer.h"
 
-#include <cxxabi.h>
-
-#include <cstdlib>
-
 using services::Any;
 using services::Registration;
-
-namespace {
-std::string NameOf(std::type_index type) {
-  int status = 0;
-  char* name = abi::__cxa_demangle(type.name(), nullptr, nullptr, &status);
-  std::string text = status == 0 ? name : type.name();
-  std::free(name);
-  return text;
-}
-}  // namespace
 
 struct Container::Shared {
   struct Answer {
@@ -80,7 +66,7 @@ Container* Container::Keeper(const Registration& registration) {
   if (registration.scope.empty()) return nullptr;
   while (keeper && keeper->tag != registration.scope) keeper = keeper->parent;
   if (!keeper)
-    throw ResolutionException(NameOf(registration.type) + " lives in scopes tagged \"" + registration.scope +
+    throw ResolutionException(TypeNameOf(registration.type) + " lives in scopes tagged \"" + registration.scope +
                               "\", and none is open");
   return keeper;
 }
@@ -91,7 +77,7 @@ Any Container::ObjectOf(Registration& registration) {
     if (auto found = keeper->objects.find(&registration); found != keeper->objects.end()) return found->second;
 
   if (registration.underWay)
-    throw ResolutionException(NameOf(registration.type) + " needs itself to be created");
+    throw ResolutionException(TypeNameOf(registration.type) + " needs itself to be created");
   registration.underWay = true;
   struct Ended {
     Registration& r;
@@ -99,7 +85,7 @@ Any Container::ObjectOf(Registration& registration) {
   } ended{registration};
 
   Any object = registration.make(keeper ? *keeper : *this);
-  if (!object) throw ResolutionException("nothing was made for " + NameOf(registration.type));
+  if (!object) throw ResolutionException("nothing was made for " + TypeNameOf(registration.type));
   if (keeper) {
     keeper->objects[&registration] = object;
     keeper->inOrder.push_back(object);
@@ -111,7 +97,7 @@ Any Container::ObjectOf(Registration& registration) {
 Any Container::Resolve(std::type_index service) {
   std::lock_guard guard(shared->lock);
   auto found = shared->answers.find(service);
-  if (found == shared->answers.end()) throw ResolutionException("nothing is registered as " + NameOf(service));
+  if (found == shared->answers.end()) throw ResolutionException("nothing is registered as " + TypeNameOf(service));
   auto& [registration, cast] = found->second;
 
   auto wraps = shared->decorators.find(service);

@@ -1,0 +1,309 @@
+#include "board/BoardView.h"
+
+#include "board/BrickView.h"
+#include "board/Flights.h"
+#include "board/GameControl.h"
+#include "data/Level.h"
+#include "engine/Particles.h"
+#include "engine/Resources.h"
+#include "fx/BlasterRay.h"
+#include "fx/BrickFx.h"
+#include "fx/FxFade.h"
+#include "fx/GeneralFx.h"
+#include "fx/PlokBricksConfigurator.h"
+#include "fx/Prefabs.h"
+#include "fx/Sounds.h"
+#include "fx/SwingFx.h"
+#include "shell/MainManager.h"
+
+static const Register<BoardView> type;
+
+using Prefabs::CreatePrefabAnchored;
+using Prefabs::CreatePrefabAt;
+
+void BoardView::Bind(Fields& f) { f("plokie", plokie); }
+void BoardView::OnCreate() { board = Get<GameControl>(); }
+
+// ---- The frame
+
+namespace {
+
+bool Active(const GameControl& board, int x, int y) {
+  return board.gameCells.Has(x, y) && board.gameCells(x, y).isActive;
+}
+
+// Which neighbours belong to the board: below 1, above 2, left 4, right 8.
+int Border(const GameControl& b, int x, int y) {
+  return Active(b, x, y + 1) + 2 * Active(b, x, y - 1) + 4 * Active(b, x - 1, y) + 8 * Active(b, x + 1, y);
+}
+
+// An outer corner: lower left, lower right, upper right, upper left.
+bool Corner(const GameControl& b, int x, int y, int n) {
+  int dx = n == 1 || n == 2 ? 1 : -1, dy = n < 2 ? 1 : -1;
+  return Active(b, x + dx, y + dy) && !Active(b, x + dx, y) && !Active(b, x, y + dy);
+}
+
+}  // namespace
+
+void BoardView::BuildFrame() {
+  auto& frame = sprites->plokBoardSprites;
+  auto tile = [&](int x, int y, const SpriteRef& sprite) {
+    CreatePrefabAnchored(board->canvasBackboard, {float(x) + 0.5f, -float(y) - 0.5f}, board->gameBackboardPrefab,
+                         sprite);
+  };
+  for (int y = 0; y < board->h; y++)
+    for (int x = 0; x < board->w; x++)
+      if (Active(*board, x, y)) tile(x, y, frame.center);
+  for (int y = -1; y <= board->h; y++)
+    for (int x = -1; x <= board->w; x++) {
+      if (Active(*board, x, y)) continue;
+      int border = Border(*board, x, y);
+      if (border > 0 && std::size_t(border) <= frame.borders.size()) tile(x, y, frame.borders[std::size_t(border - 1)]);
+      for (int n = 0; n < 4; n++)
+        if (Corner(*board, x, y, n) && std::size_t(n) < frame.corners.size())
+          tile(x, y, frame.corners[std::size_t(n)]);
+    }
+}
+
+// ---- The board as a whole
+
+void BoardView::OnBoard(BoardEvent event) {
+  auto swing = board->gameBoardInOut ? board->gameBoardInOut->Get<FxMoveInOutTabRadial>() : nullptr;
+  switch (event) {
+    case BoardEvent::PART_BUILT: BuildFrame(); break;
+    case BoardEvent::PART_IN:
+      if (swing) swing->MoveIn(0);
+      break;
+    case BoardEvent::PART_OUT:
+    case BoardEvent::WON:
+      if (swing) swing->MoveOut(0, true);
+      break;
+    case BoardEvent::NO_ROOM: Play(&Sounds::Play_Next_No); break;
+    case BoardEvent::GROUPS_DONE: Play(&Sounds::Play_Game_Match); break;
+    case BoardEvent::LONG_CASCADE:
+      CreatePrefabAnchored(board->canvasGame, {0, 0.5f}, board->gameZorbexPrefab);
+      break;
+    case BoardEvent::COLOURS_CHANGED: Play(&Sounds::Play_Game_Colour_Changing_Brick); break;
+    case BoardEvent::MATCH_HELP: MarkHelp(true); break;
+    case BoardEvent::MATCH_HELP_OFF: MarkHelp(false); break;
+    case BoardEvent::LINE_STOPPED_BURNING:
+      if (Sounds::Instance) Sounds::Instance->Reset_FuseCounter();
+      break;
+    case BoardEvent::FIREWORKS_ON: Fireworks(true); break;
+    case BoardEvent::FIREWORKS_OFF: Fireworks(false); break;
+    case BoardEvent::MASCOT_JUMPS: Mascot(true); break;
+    case BoardEvent::MASCOT_RESTS: Mascot(false); break;
+    case BoardEvent::TIME_UP:
+      if (auto banner = Instantiate(board->gameCountdownPrefab, board->canvasGame))
+        if (auto text = banner->Get<FxCountdown>()) text->InitTimeUp();
+      break;
+    default: break;
+  }
+}
+
+void BoardView::MarkHelp(bool show) {
+  for (auto& mark : assistantRts)
+    if (mark) mark->SetActive(false);
+  if (!show || !GamePotline::Instance || GamePotline::Instance->nextList.empty()) return;
+  auto sprite = sprites->GetAtlasSpriteFromColor(GamePotline::Instance->nextList[0].digits);
+  for (std::size_t i = 0; i < board->assistantList.size(); i++) {
+    if (i == assistantRts.size()) {
+      assistantRts.push_back(CreatePrefabAnchored(board->canvasFrontboard, {}));
+      assistantRts[i]->size = MainManager::state.size;
+      assistantRts[i]->Add<FxAlphaGlow>();
+    }
+    auto& mark = assistantRts[i];
+    auto& cell = board->assistantList[i];
+    mark->position = {float(cell.x) + 0.5f, -float(cell.y) - 0.5f};
+    mark->Get<Image>()->sprite = sprite;
+    mark->SetActive(true);
+    mark->Get<FxAlphaGlow>()->Init(0.2f, 0.4f, 250, {}, board->assistantDelay);
+  }
+}
+
+void BoardView::Fireworks(bool on) {
+  if (!on) {
+    for (auto& fire : {fire1, fire2})
+      if (fire) fire->Stop();
+    return;
+  }
+  auto original = LoadTemplate("Prefabs/VFX/FireWorks");
+  auto launch = [&](Vec2 offset) {
+    auto fire = Prefabs::CreateParticlePrefab(board->fireworksRt, original);
+    if (fire) fire->Owner()->position += offset;
+    return fire;
+  };
+  fire1 = launch({-4, -1});
+  fire2 = launch({0, -1});
+}
+
+void BoardView::Mascot(bool jumps) {
+  if (!plokie) return;
+  if (jumps) plokie->Init();
+  else plokie->stop = true;
+}
+
+// ---- Groups
+
+void BoardView::GroupMatched(const std::vector<Ref<GameBrickControl>>& group) {
+  if (group.empty()) return;
+  if (Sounds::Instance) Sounds::Instance->Play_Game_Match_SFX(int(group.size()));
+  bool plain = std::any_of(group.begin(), group.end(), [](auto& b) { return b->isBlaster == BoosterType::NONE; });
+  if (plain) Explode(*group[group.size() / 2], group.front(), int(group.size()));
+}
+
+BrickType BoardView::ExplosionColor(int color) const {
+  auto& level = MainManager::state.currentLevel;
+  bool odd = level && level->num % 2 == 1;
+  auto plain = [&](int c) {
+    constexpr BrickType byColor[] = {BrickType::Red, BrickType::Yellow, BrickType::Blue, BrickType::Green};
+    return c >= 1 && c <= 4 ? byColor[c - 1]
+           : c == 5         ? (odd ? BrickType::Orange : BrickType::Purple)
+                            : BrickType::WildBrick;
+  };
+  BrickType found = plain(color);
+  int replaced = level ? level->alternateColor : 0;
+  // The colour that this level shows as the palette's spare one.
+  if (replaced >= 1 && replaced <= 4 && found == plain(replaced)) return odd ? BrickType::Purple : BrickType::Orange;
+  return found;
+}
+
+void BoardView::Explode(const GameBrickControl& middle, Ref<GameBrickControl> first, int count) {
+  if (!pool || !animations) return;
+  auto size = count == 3 ? ExplosionType::Small : count == 4 ? ExplosionType::Big : ExplosionType::Super;
+  auto original = animations->GetAnimation(ExplosionColor(first->color), size);
+  auto explosion = pool->PullObject(original);
+  if (!explosion) return;
+  if (size == ExplosionType::Super && board->gameCanvas) {
+    explosion->SetParent(board->gameCanvas, false);
+    explosion->anchorMin = explosion->anchorMax = {0.5f, 0.5f};
+    explosion->position = {};
+    explosion->size = board->gameCanvas->ActualSize();
+  } else {
+    explosion->SetParent(board->canvasBricksboard, false);
+    explosion->SetWorldPosition(At(middle));
+  }
+  auto particles = explosion->GetInChildren<ParticleSystem>(true);
+  if (!particles) return pool->StoreObject(original, explosion);
+  particles->onStopped.Clear();
+  particles->onStopped.Add({*this, [this, original, explosion] { pool->StoreObject(original, explosion); }});
+  particles->Play();
+}
+
+void BoardView::ScoreShown(int points, Vec2 place, float delay) {
+  auto popup = CreatePrefabAt(board->canvasActionboard, place, board->gameScorePopupPrefab);
+  if (auto score = popup->Get<FxScorePopup>()) score->Init(points, delay);
+}
+
+// ---- Next bricks
+
+void BoardView::NextMade(Next& next) { NextChanged(next, false); }
+
+void BoardView::NextChanged(Next& next, bool celebrate) {
+  auto image = next.rt ? next.rt->Get<Image>() : nullptr;
+  if (!image) return;
+  bool blaster = next.isBlaster != BoosterType::NONE && next.blasterSpriteOn;
+  image->sprite = blaster ? sprites->GetAtlasBlasterSpriteFromColor(next.digits, next.isBlaster)
+                          : sprites->GetAtlasSpriteFromColor(next.digits);
+  if (!celebrate) return;
+  Vec2 at = next.rt->WorldPosition();
+  Play(&Sounds::Play_Game_Blast_Set);
+  GeneralFx::Wave(board->canvasTop, at, {}, sprites->sprHaloDense, 0.6f, 1, 4);
+  GeneralFx::Wave(board->canvasTop, at, {}, sprites->sprHaloBlast, 1, 2, 4);
+}
+
+void BoardView::NextFell(Next& next) {
+  if (!next.rt) return;
+  next.rt->SetParent(board->canvasActionboard);
+  next.rt->Add<FxFallNextBrick>();
+  next.rt = nullptr;  // it falls on by itself
+  Play(&Sounds::Play_Next_Pot);
+}
+
+void BoardView::NextReplaced(Next& next) {
+  if (!next.rt) return;
+  next.rt->Add<FxDisappear>()->Init(115, 0, 400, 0, 0);
+  next.rt = nullptr;
+}
+
+// ---- What flies
+
+void BoardView::ItemRose(GameRiseAndDrop& item, GameBrickControl& from) {
+  auto view = BrickView::Of(from);
+  Ref<SceneObject> picture;
+  if (view && item.isBalloon) {
+    picture = std::exchange(view->balloon, nullptr);
+  } else if (view && !view->inside.empty()) {
+    picture = view->inside.front();
+    view->inside.erase(view->inside.begin());
+    if (view->inside.empty())  // what lay over the bubble goes with the last brick
+      for (auto cover : {&view->ring, &view->wood, &view->ice, &view->chain})
+        if (*cover) std::exchange(*cover, nullptr)->SetParent(picture);
+  } else {
+    picture = CreatePrefabAt(board->canvasTop, At(from), {}, sprites->GetAtlasSpriteFromColor(item.color % 10));
+    picture->size = MainManager::state.size * 0.65f;
+    picture->angle = Chance().Range(-10.0f, 10.0f);
+  }
+  if (!picture) return;
+  picture->SetParent(board->canvasTop);
+  picture->SetFirst();
+  item.rt = picture;
+  picture->Add<FxBubbleFlyToColumn>()->Init(*sprites, item);
+}
+
+void BoardView::ItemRestored(GameRiseAndDrop& item) {
+  item.rt = CreatePrefabAt(board->canvasTop, item.to, {},
+                           item.isBalloon ? sprites->GetAtlasBalloonSpriteFromColor(item.color)
+                                          : sprites->GetAtlasSpriteFromColor(item.color % 10));
+  item.rt->size = item.isBalloon ? Vec2(1.25f, 1.25f) : MainManager::state.size * 0.65f;
+  item.rt->SetFirst();
+  item.rt->Add<FxBubbleFlyToColumn>()->Init(*sprites, item);
+}
+
+void BoardView::CometStarted(BoosterComet& comet) {
+  auto follower = CreatePrefabAt(board->canvasGame, comet.from, board->gameBoosterPrefab);
+  follower->GetOrAdd<FxHommingBoosterCometToNext>()->Init(*sprites, comet);
+}
+
+void BoardView::NewBlasterStarted(NewBlaster& blaster, const std::vector<Ref<GameBrickControl>>&) {
+  auto element = CreatePrefabAt(board->canvasGame, blaster.from, board->gameMatch4Prefab);
+  gathering = element->Get<FxMatch4ZoomOut>();
+  if (gathering) gathering->Init(*sprites, blaster);
+  Play(&Sounds::Play_Game_Blast_Create);
+}
+
+void BoardView::JarBrickStarted(JarBrick& brick) {
+  // The brick's own picture inside the jar, else a new one (the wild brick comes from its button).
+  Ref<SceneObject> picture;
+  if (openJar && brick.type == BoosterType::NONE)
+    for (auto& child : openJar->Children())
+      if (!child->Get<FxPotterBrickToNext>() && child->size == Vec2(0.7f, 0.7f)) picture = child;
+  if (!picture) {
+    picture = CreatePrefabAt(board->canvasGame, brick.from, {},
+                             brick.type == BoosterType::WILD_BRICK ? sprites->sprWildBrick
+                                                                   : sprites->GetAtlasSpriteFromColor(brick.color));
+    picture->size = MainManager::state.size;
+  }
+  picture->Add<FxPotterBrickToNext>()->Init(brick);
+}
+
+void BoardView::HomingBlasterStarted(HomingBlaster& blaster) {
+  CreatePrefabAt(board->canvasGame, {}, {}, {})->Add<FxLocateBooster>()->Init(*sprites, blaster);
+}
+
+void BoardView::UndoStarted(UndoRun& undo) {
+  if (board->canvasGameBoard) board->canvasGameBoard->Add<FxUndo>()->Init(undo);
+  Play(&Sounds::Play_Game_Undo);
+}
+
+void BoardView::CountdownStarted(BonusCountdown& countdown) {
+  if (auto banner = Instantiate(board->gameCountdownPrefab, board->canvasGame))
+    if (auto text = banner->Get<FxCountdown>()) text->Init(countdown);
+}
+
+void BoardView::Arrived(JarBrick&) {
+  auto line = GamePotline::Instance->Owner();
+  GeneralFx::Wave(line, line->WorldPosition(), {}, sprites->sprHaloDashed, 1, 2, 3);
+  GeneralFx::RazireStars(line, line->WorldPosition(), {}, sprites->sprStarWhite, 3, 0.25f, 0.5f, 1, 0.25f, true);
+  Play(&Sounds::Play_Next_Pot);
+}

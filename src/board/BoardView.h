@@ -1,0 +1,88 @@
+// Shows and sounds what the board tells: the frame, each brick's pictures, what breaks, what flies. Stands beside
+// GameControl; the rules don't need it.
+//
+//   BoardView.cpp          the frame, groups and explosions, next bricks, marks, celebrations
+//   BoardView.Bricks.cpp   what happens to a single brick
+//   Flights.h              the effects that follow a record of the board
+#pragma once
+
+#include <span>
+
+#include "board/BoardLook.h"
+#include "engine/Scene.h"
+#include "framework/ServiceLocator.h"
+#include "fx/Pools.h"
+
+class BrickView;
+class FxMatch4ZoomOut;
+class FxPlokieJump;
+class FxPotter;
+class GameControl;
+class IWildBrickConfig;
+class ParticleSystem;
+class PlokBricksConfigurator;
+class Sounds;
+
+class BoardView final : public Component, public BoardLook {
+ public:
+  void OnBoard(BoardEvent event) override;
+  void OnBrick(GameBrickControl& brick, BrickEvent event, int value) override;
+  void GroupMatched(const std::vector<Ref<GameBrickControl>>& group) override;
+  void ScoreShown(int points, Vec2 place, float delay) override;
+
+  void NextMade(Next& next) override;
+  void NextChanged(Next& next, bool celebrate) override;
+  void NextFell(Next& next) override;
+  void NextReplaced(Next& next) override;
+
+  void ItemRose(GameRiseAndDrop& item, GameBrickControl& from) override;
+  void ItemRestored(GameRiseAndDrop& item) override;
+  void CometStarted(BoosterComet& comet) override;
+  void NewBlasterStarted(NewBlaster& blaster, const std::vector<Ref<GameBrickControl>>& group) override;
+  void JarBrickStarted(JarBrick& brick) override;
+  void HomingBlasterStarted(HomingBlaster& blaster) override;
+  void UndoStarted(UndoRun& undo) override;
+  void CountdownStarted(BonusCountdown& countdown) override;
+  void Arrived(JarBrick& brick) override;
+
+  void OnCreate() override;
+  void Bind(Fields& f) override;
+
+  // A booster's animation at a place, from the pool.
+  void PlayBoosterAnimation(BoosterAnimationType type, ExplosionType size, Vec2 place);
+
+ private:
+  void BuildFrame();
+  void MarkHelp(bool show);
+  void Fireworks(bool on);
+  void Mascot(bool jumps);
+  void Explode(const GameBrickControl& middle, Ref<GameBrickControl> first, int count);
+  BrickType ExplosionColor(int color) const;
+
+  // ---- BoardView.Bricks.cpp
+  void BrickMade(GameBrickControl& brick, SpawnType spawn);
+  void BrickHit(GameBrickControl& brick);
+  void BlasterFired(GameBrickControl& brick, BoosterType type);
+  void BodyFell(GameBrickControl& brick, BrickView& view, int kind);
+  void BalloonPopped(GameBrickControl& brick, BrickView& view);
+  void IceBroke(GameBrickControl& brick, BrickView& view, int left);
+  void SimonLit(GameBrickControl& brick, BrickView& view, int color);
+  void CloneColoured(GameBrickControl& brick, BrickView& view, int color);
+  Routine ColourChanged(Ref<BrickView> view, int color);
+  void CheckShadow(GameBrickControl& brick, BrickView& view);
+
+  Vec2 At(const GameBrickControl& brick) const;
+  void Shake(float strength) const;  // adds a little, up to 2
+  static void Play(void (Sounds::*sound)());
+
+  Ref<GameControl> board;
+  LazySLV<PlokBricksConfigurator> sprites;
+  LazySLV<IObjectPool> pool;
+  LazySLV<PlokAnimConfig> animations;
+  LazySLV<IWildBrickConfig> wildBrick;
+  std::vector<Ref<SceneObject>> assistantRts;  // marks of the match helper, used again and again
+  Ref<ParticleSystem> fire1, fire2;
+  Ref<FxPlokieJump> plokie;                    // the mascot that jumps when a level is won
+  Ref<FxMatch4ZoomOut> gathering;                     // takes the bodies of the present group
+  Ref<SceneObject> openJar;                    // whose bricks are being told
+};

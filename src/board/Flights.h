@@ -1,0 +1,157 @@
+// The effects that follow a record of the board and only draw: bubbles that rise to a column, boosters and bricks that fly
+// into the line, an undo, a countdown. The record finishes the move; when it is gone, its effect ends.
+#pragma once
+
+#include "board/BoardFlights.h"
+#include "board/GameRiseAndDrop.h"
+#include "fx/Effect.h"
+
+class BrickView;
+class FxLanguage;
+class GameBrickControl;
+class PlokBricksConfigurator;
+
+// A brick out of a bubble, or a balloon, rises to its column and waits there. Its element belongs to the item.
+class FxBubbleFlyToColumn final : public Effect {
+ public:
+  void Init(const PlokBricksConfigurator& configurator, GameRiseAndDrop& item);
+  void OnUpdate() override;
+
+ private:
+  Ref<GameRiseAndDrop> rad;
+  const PlokBricksConfigurator* sprites = nullptr;
+  float angleBounce = 100, zigzagAngle = 0, createMiniBubbleTimer = 0;
+  GameRiseAndDrop::Phase phase = GameRiseAndDrop::Phase::WAITING;
+};
+
+// A comet that stretches to the next brick, or to its button, and bursts there.
+class FxHommingBoosterCometToNext final : public Effect {
+ public:
+  void Init(const PlokBricksConfigurator& configurator, BoosterComet& comet);
+  void OnUpdate() override;
+
+ private:
+  void Launch();
+  Ref<BoosterComet> comet;
+  const PlokBricksConfigurator* sprites = nullptr;
+  bool launched = false;
+};
+
+// A group of four or more gathers into the blaster it earned, which flies to the next bricks; without one it shrinks away.
+class FxMatch4ZoomOut final : public Effect {
+ public:
+  void Init(const PlokBricksConfigurator& configurator, NewBlaster& blaster);
+  void Take(const GameBrickControl& brick, BrickView& view);  // the brick's body, with a halo behind it
+  void OnUpdate() override;
+  void Bind(Fields& f) override { f("backRt", backRt)("frontRt", frontRt); }
+
+ private:
+  void Halo(Vec2 place);
+  Ref<NewBlaster> blaster;
+  const PlokBricksConfigurator* sprites = nullptr;
+  Ref<SceneObject> backRt, frontRt;
+  Vec2 pI;
+};
+
+// An opened jar: loses its lid, hops, and slides off the screen behind the line.
+class FxPotter final : public Effect {
+ public:
+  void Init(bool throwLid);
+  void OnUpdate() override;
+
+ private:
+  float lerp = 0, dir = 1, speed = 0;
+  Vec2 p;
+};
+
+// One brick out of a jar, over to the front of the line.
+class FxPotterBrickToNext final : public Effect {
+ public:
+  void Init(JarBrick& brick);
+  void OnUpdate() override;
+
+ private:
+  Ref<JarBrick> brick;
+  JarBrick::Phase phase = JarBrick::Phase::IN_JAR;
+  Vec2 pI, pF, v;
+};
+
+// A blaster that flies onto a brick of the board.
+class FxLocateBooster final : public Effect {
+ public:
+  void Init(const PlokBricksConfigurator& configurator, HomingBlaster& blaster);
+  void OnUpdate() override;
+
+ private:
+  void Land();
+  Ref<HomingBlaster> blaster;
+  Vec2 pI, pF;
+  float lerp = 0, scaleMin = 0.5f;
+};
+
+// The undo at work: stripes, an icon, the board shakes harder and harder until it is restored, then calms down.
+class FxUndo final : public Effect {
+ public:
+  void Init(UndoRun& undo);
+  void OnUpdate() override;
+  void OnDestroy() override;
+
+ private:
+  void Rest();
+  Ref<UndoRun> undo;
+  Ref<SceneObject> undoRt, background;
+  Vec2 boardAt, backgroundAt;
+  bool musicPaused = false, calming = false;
+};
+
+class FxUndoStripe final : public Effect {
+ public:
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  void Next();
+  float sizeI = 0, sizeF = 0, pyI = 0, pyF = 0, timer = 0.1f, lerp = 0, speed = 0;
+};
+
+// "3", "2", "1", "go", each zooming in; or "time up" after a bonus level.
+class FxCountdown final : public Effect {
+ public:
+  void Init(BonusCountdown& countdown);
+  void InitTimeUp();
+  void OnUpdate() override;
+
+ private:
+  void ShowStep(int newStep);
+  Ref<BonusCountdown> countdown;
+  Ref<FxLanguage> tx;
+  int step = -2;
+  float lerp = 0, stepTimer = 0;
+  bool zoomIn = true, timeUp = false;
+};
+
+// A number of points that drifts up and shrinks away.
+class FxScorePopup final : public Effect {
+ public:
+  void Init(int newScore, float newDelay);
+  void OnUpdate() override;
+  void Bind(Fields& f) override;
+
+ private:
+  Ref<FxLanguage> scoreTx;
+  int score = 0;
+  float delay = 0;
+};
+
+// The coin of a bonus level flies to the coin counter and is counted there.
+class FxBonusLevelCoinToCoins final : public Effect {
+ public:
+  void Init(int newCoins);
+  void OnUpdate() override;
+
+ private:
+  Vec2 pI, pF;
+  float lerp = 0;
+  int coins = 1;
+  bool reduce = true;
+};

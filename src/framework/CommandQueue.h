@@ -1,0 +1,47 @@
+// Runs commands on the main thread, a few a frame, lowest priority number first. The next ones wait while more than
+// four are under way.
+//   _queue->Add(std::make_shared<ActionCommand>(Callback<>(*this, &LoginService::AfterLogin), ActionCommand::MaximumPriority));
+#pragma once
+
+#include "framework/Commands.h"
+
+using CommandPtr = std::shared_ptr<IAsyncCommand>;
+
+class IAsyncCommandsQueue {
+ public:
+  virtual ~IAsyncCommandsQueue() = default;
+  virtual void Add(CommandPtr command) = 0;
+  virtual void Start() = 0;
+  virtual void Stop() = 0;  // commands wait until the next Start
+};
+
+class AsyncCommandsQueue : public IAsyncCommandsQueue, public Tracked {
+ public:
+  explicit AsyncCommandsQueue(std::shared_ptr<ICoroutineExecutor> executor) : _executor(std::move(executor)) {}
+  ~AsyncCommandsQueue() override { Stop(); }
+
+  void Add(CommandPtr command) override { _elementsInQueue.push_back(std::move(command)); }
+  void Start() override;
+  void Stop() override;
+  const std::vector<CommandPtr>& FailedElements() const { return _failedElements; }
+
+ protected:
+  virtual void OnFinal(const CommandPtr& command);
+  virtual void OnFail(const CommandPtr& command, const ExceptionPtr& exception);
+  virtual void SortQueue();
+
+ private:
+  enum class QueuState { Started, Stopped };
+
+  Routine Loop();
+  void CheckState();
+  void ProcessNext();
+  void Execute(const CommandPtr& command);
+
+  static constexpr std::size_t _maxParallelCommandToBeExecuted = 4;
+  std::vector<CommandPtr> _elementsInQueue, _elementsInProcess, _failedElements;
+  QueuState _state = QueuState::Stopped;
+  std::shared_ptr<ICoroutineExecutor> _executor;
+  RoutineHandle _loopCoroutine;
+  bool checking = false, checkAgain = false;
+};

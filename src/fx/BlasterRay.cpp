@@ -1,0 +1,120 @@
+#include "fx/BlasterRay.h"
+
+#include "board/GameControl.h"
+#include "fx/GeneralFx.h"
+#include "fx/PlokBricksConfigurator.h"
+#include "fx/Prefabs.h"
+
+static const Register<FxBlasterRay> rayType;
+static const Register<FxFallStar> starType;
+static const Register<FxDisappear> disappearType;
+
+void FxBlasterRay::Init(const PlokBricksConfigurator& configurator, float angle, float initialradio, float length,
+                        float thickness, float newPause, float newSpeed, bool endWave, BoosterSpawnType type) {
+  _configurator = &configurator;
+  distance = length;
+  speed = newSpeed;
+  scale = thickness;
+  pause = newPause;
+  withEndWave = endWave;
+  Vec2 v = Direction(angle);
+  rt->angle = angle;
+  rt->position += v * initialradio;
+  Vec2 pI = rt->WorldPosition();
+  pF = pI + v * distance;
+  rt->pivot = {0, 0.5f};
+  rt->SetWorldPosition(pI);
+  rt->size = {0, 0};
+  distanceLerp = 0;
+  shrinking = false;
+  Show(pause <= 0);
+  parentCanvas = rt->Parent();
+  if (GameControl::Instance) {
+    auto& board = *GameControl::Instance;
+    auto canvas = type == BoosterSpawnType::WILD_BAR ? board.canvasBottom : board.canvasTop;
+    if (canvas) parentCanvas = canvas;
+  }
+}
+
+void FxBlasterRay::OnUpdate() {
+  if (Waits(pause)) {
+    if (pause <= 0) Show(true);
+    return;
+  }
+  float dt = Time::Delta();
+  if (shrinking) {
+    distanceLerp = std::max(0.0f, distanceLerp - 2 * speed * dt);
+    rt->size = {distanceLerp, scale};
+    if (distanceLerp == 0) DestroyElement();
+    return;
+  }
+  distanceLerp = std::min(distance, distanceLerp + speed * dt);
+  rt->size = {distanceLerp, scale};
+  if (distanceLerp < distance) return;
+  shrinking = true;
+  rt->pivot = {1, 0.5f};  // from now on it shrinks towards its far end
+  rt->SetWorldPosition(pF);
+  if (withEndWave) EndBurst();
+}
+
+void FxBlasterRay::EndBurst() {
+  for (int i = 0; i < 5; i++) {
+    auto star = Prefabs::CreatePrefabAt(parentCanvas, pF, {}, _configurator->sprStarWhite);
+    star->Add<FxFallStar>();
+    star->position.y -= 0.75f;
+    float r = Chance().Range(0.4f, 0.6f);
+    star->scale = {r, r};
+  }
+  GeneralFx::Wave(parentCanvas, pF, {}, _configurator->sprHaloDense, 0.6f, 1, 4);
+  GeneralFx::Wave(parentCanvas, pF, {}, _configurator->sprHaloBlast, 1, 2, 4);
+}
+
+void FxFallStar::OnCreate() {
+  Effect::OnCreate();
+  SetScale(Chance().Range(0.6f, 0.8f));
+}
+
+void FxFallStar::OnStart() {
+  rotation = float(Chance().Range(-50, 49));
+  v = {Chance().Range(-3.0f, 3.0f), Chance().Range(-8.0f, -1.0f)};
+  rt->position += {Chance().Range(-1.0f, 1.0f) * 0.3f, Chance().Range(0.0f, 1.0f) * 0.5f + 0.5f};
+}
+
+void FxFallStar::OnUpdate() {
+  float dt = Time::Delta();
+  v.y = MoveTowards(v.y, 20, 20 * dt);
+  rt->position -= v * dt;
+  rt->angle += rotation * dt * 10;
+  rt->scale -= {dt / 3, dt / 3};
+  if (rt->scale.x <= 0 || rt->WorldPosition().y < -10) DestroyElement();
+}
+
+void FxDisappear::Init(float newAngle, float newRotate, float newSpeed, float newDelay, float newMove) {
+  angle = newAngle;
+  rotate = newRotate;
+  speed = newSpeed;
+  delay = newDelay;
+  move = newMove;
+  float s = std::abs(Sin(angle));
+  scale = s > 0 ? 1 / s : 1;  // starts at its present size
+}
+
+void FxDisappear::setup() {
+  scaleOriginal = rt->scale;
+  rt->scale = scaleOriginal * (scale * Sin(angle));
+  _valid = true;
+}
+
+void FxDisappear::OnUpdate() {
+  SanityCheck();
+  float dt = Time::Delta();
+  if (move > 0) rt->position.y += move * dt;
+  if (delay > 0) {
+    delay -= dt;
+    if (delay > 0) return;
+  }
+  rt->angle += rotate * dt;
+  angle = std::max(angle - speed * dt, 0.0f);
+  rt->scale = scaleOriginal * (scale * Sin(angle));
+  if (angle == 0) DestroyElement();
+}

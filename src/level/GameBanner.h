@@ -1,0 +1,40 @@
+// A short text over the board: "go", "clear".
+#pragma once
+
+#include "engine/Scene.h"
+
+class FxLanguage;
+class FxMoveInOutTab;
+
+class GameBanner final : public Component {
+ public:
+  static inline Once<GameBanner> Instance;
+  void ShowTagText(std::string_view key, float timer);  // 0: until Close
+  void Close();
+  Ref<FxMoveInOutTab> bannerInOut;
+  void OnCreate() override { Instance.Claim(*this); }
+  void Bind(Fields& f) override;
+
+ private:
+  Ref<FxLanguage> labelTx;
+};
+
+// A tap anywhere ends the celebration of a won level early.
+class LevelClearButton final : public Component {
+ public:
+  void OnCreate() override;
+  void OnTouchScreen();
+};
+
+// Called by cues of a panel's clips.
+class ShowHideAnimatorTrigger final : public Component {
+ public:
+  void Show() { Set(true); }
+  void Hide() { Set(false); }
+  void SendShowLevelOutOfMoves();
+  void Bind(Fields& f) override;
+
+ private:
+  void Set(bool visible);
+  Ref<SceneObject> _extraObj1;
+};

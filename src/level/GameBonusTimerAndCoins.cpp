@@ -1,0 +1,88 @@
+#include "level/GameBonusTimerAndCoins.h"
+
+#include "board/GameControl.h"
+#include "engine/Time.h"
+#include "fx/AtlasGUI2.h"
+#include "fx/FxLanguage.h"
+#include "fx/GeneralFx.h"
+#include "fx/Sounds.h"
+#include "level/LevelMessages.h"
+#include "shell/PopupManager.h"
+
+static const Register<GameBonusTimerAndCoins> type;
+static const Register<GameBonusTimer> labelType;
+
+namespace {
+constexpr int LastSeconds = 9;  // each of them is heard
+bool BonusLevel() { return GameControl::Instance && GameControl::Instance->isLevelBonus; }
+}  // namespace
+
+void GameBonusTimerAndCoins::Bind(Fields& f) {
+  f("coinRt", coinRt)("coinsTx", coinsTx)("timerTx", timerTx)("timer", timer);
+}
+
+void GameBonusTimerAndCoins::OnStart() {
+  timerI = int(timer);
+  if (coinsTx) coinsTx->SetText(coins);
+  Tell(false);
+}
+
+void GameBonusTimerAndCoins::Tell(bool show) {
+  if (hub) hub->SendMessage(BonusLevelTimerMessage(*this, show, timerI));
+}
+
+void GameBonusTimerAndCoins::Init() {
+  active = true;
+  if (timerTx) timerTx->Owner()->SetActive(false);
+  Tell(true);
+}
+
+void GameBonusTimerAndCoins::EndTime() {
+  timerI = 0;
+  active = false;
+  timeup = true;
+  Tell(false);
+}
+
+void GameBonusTimerAndCoins::IncCoins(int n) {
+  if (BonusLevel()) coins += n;
+}
+
+void GameBonusTimerAndCoins::IncCoinsVirtual(int n) {
+  if (!BonusLevel()) return;
+  coinsVirtual += n;
+  if (coinsTx) coinsTx->SetText(coinsVirtual);
+  if (Sounds::Instance) Sounds::Instance->Play_Coin_Count();
+  if (!coinRt) return;
+  for (auto& sprite : {AtlasGUI2::state.sprCoin, AtlasGUI2::state.sprStarWhite})
+    GeneralFx::RazireStars(coinRt, coinRt->WorldPosition(), {}, sprite, 2, 0.2f, 0.1f, 1, 0.4f, false);
+}
+
+void GameBonusTimerAndCoins::OnUpdate() {
+  if (!active || PopupManager::IsOpen(PopupName::CoinStore)) return;
+  timer -= Time::Delta();
+  if (timer > float(timerI - 1)) return;
+  timerI = std::max(timerI - 1, 0);
+  if (timerI == 0) {
+    active = false;
+    timeup = true;
+    Tell(false);
+  } else if (timerI <= LastSeconds && Sounds::Instance) {
+    Sounds::Instance->Play_Game_Bonus_Countdown();
+  }
+  Tell(true);
+}
+
+void GameBonusTimer::Bind(Fields& f) { f("_timerTx", _timerTx); }
+
+void GameBonusTimer::OnEnable() {
+  if (hub) hub->Subscribe<BonusLevelTimerMessage>(*this, &GameBonusTimer::OnTimer);
+}
+void GameBonusTimer::OnDisable() {
+  if (hub) hub->UnsubscribeAll(*this);
+}
+void GameBonusTimer::OnTimer(const BonusLevelTimerMessage& message) {
+  if (!_timerTx) return;
+  _timerTx->Owner()->SetActive(message.ShouldShow);
+  _timerTx->SetText(message.TimeLeft);
+}

@@ -1,0 +1,22 @@
+#include "map/MapGUI.h"
+
+#include "fx/WindowFx.h"
+#include "shell/MainManager.h"
+
+static const Register<MapGUI> type;
+
+void MapGUI::Bind(Fields& f) { f("buttons", buttons); }
+
+void MapGUI::Open(float delay) {
+  if (open || MainManager::state.scene != "Map") return;
+  open = true;
+  for (auto& b : buttons)
+    if (b) b->Open(delay);
+}
+
+void MapGUI::Close(float delay) {
+  if (!open) return;
+  open = false;
+  for (auto& b : buttons)
+    if (b) b->Close(delay);
+}

@@ -1,0 +1,79 @@
+#include "shell/PopupManager.h"
+
+#include "engine/Resources.h"
+#include "shell/MainManager.h"
+#include "store/Purchasing.h"
+
+static const Register<PopupManager> type;
+static const Register<Permanent> permanentType;
+
+void PopupManager::OnCreate() {
+  if (m_instance.Claim(*this) && !Owner()->Parent()) KeepAcrossScenes(Owner());
+}
+
+Ref<PopupManager> PopupManager::Instance() {
+  if (!m_instance) Instantiate(LoadTemplate(fmt::format("{}/PopupManager", PATH)));
+  return m_instance;
+}
+
+bool PopupManager::IsOpen(PopupName popupName) {
+  if (!m_instance || !m_instance->GetPopupExists(popupName)) return false;
+  return m_instance->m_popupDict[popupName]->IsOpen();
+}
+
+bool PopupManager::GetPopupExists(PopupName popupName) const {
+  auto found = m_popupDict.find(popupName);
+  return found != m_popupDict.end() && found->second;
+}
+
+void PopupManager::OpenDelay(PopupName popupName, float delay, const PopupArgs& args) {
+  if (auto popup = GetPopup(popupName)) popup->Open(delay, args);
+}
+
+Ref<UIPopupWindow> PopupManager::GetPopup(PopupName popupName) {
+  // A popup that went with its parent is made anew.
+  if (GetPopupExists(popupName)) return m_popupDict[popupName];
+  auto original = LoadTemplate(fmt::format("{}/{}", PATH, EnumName(popupName)));
+  if (!original) return {};
+  Ref<SceneObject> parent;
+  if (MainManager::Instance)
+    parent = MainManager::Instance->popupParent ? MainManager::Instance->popupParent : MainManager::Instance->Owner();
+  auto copy = Instantiate(original, parent);
+  auto popup = copy->GetInChildren<UIPopupWindow>(true);
+  if (!popup) {
+    Destroy(copy);
+    return {};
+  }
+  m_popupDict[popupName] = popup;
+  return popup;
+}
+
+void PopupManager::CleanPopups() {
+  auto stays = [](PopupName name) {
+    switch (name) {
+      case PopupName::NONE:
+      case PopupName::UILeagueDetails:
+      case PopupName::UIClan:
+      case PopupName::UIJoinClan:
+      case PopupName::UIMyClan:
+      case PopupName::UIClanTask:
+      case PopupName::UIClanTournament:
+      case PopupName::PlokieDashUIComponents:
+      case PopupName::PlokieDashTournamentFade:
+      case PopupName::DashReward:
+      case PopupName::GenericPopUp:
+        return true;
+      case PopupName::CoinStore:
+      case PopupName::CoinStoreResult:
+        return Purchasing::purchasing;
+      default:
+        return false;
+    }
+  };
+  std::erase_if(m_popupDict, [&](auto& entry) {
+    auto popup = entry.second;
+    if (popup && stays(popup->popupName)) return false;
+    if (popup) Destroy(popup->Owner());
+    return true;
+  });
+}

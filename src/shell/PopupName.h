@@ -1,0 +1,32 @@
+// The name of a popup, and spelled exactly so, of its template in content/UI.
+#pragma once
+
+enum class PopupName {
+  NONE = -1,
+  UILeaderboards,
+  UIJoinTournament,
+  UILeagueDetails,
+  UISetName,
+  UITournament,
+  UITournamentInfo,
+  UITournamentResults,
+  UIClan,
+  UIJoinClan,
+  UIMyClan,
+  UIOverlay,
+  UIClanTask,
+  UIClanTournament,
+  UILeagueHelp,
+  CoinStore,
+  CoinStoreResult,
+  GDPR,
+  CCPA,
+  iOSTrackingPopUp,
+  InApp,
+  PlokieDashUIComponents,
+  PlokieDashTournamentFade,
+  DashReward,
+  DailyCalendarNew,
+  GenericPopUp,
+  PiggyBank,
+};

@@ -1,0 +1,6 @@
+// Whether a purchase is under way: while it is, the store's popups outlive a scene change.
+#pragma once
+
+struct Purchasing {
+  static inline bool purchasing = false;
+};
