@@ -1,5 +1,6 @@
 // How kind the next attempt will be, and where bricks from above drop in.
 #include "board/BoardTest.h"
+#include "board/WildBrickConfig.h"
 #include "data/PlokConfigurations.h"
 
 namespace {
@@ -97,6 +98,15 @@ TEST_F(SeedTest, ColumnsForWhatDropsIn) {
     Board().riseAndDropList[std::size_t(x)].push_back(std::make_shared<GameRiseAndDrop>(1, false, false, true));
   EXPECT_EQ(Board().SetDynamicColumnList(std::make_shared<GameRiseAndDrop>(2, false, false, true)), 3);
   for (auto& queue : Board().riseAndDropList) queue.clear();
+}
+
+TEST_F(SeedTest, WildBrickPrices) {
+  auto& record = *MainManager::configurations().WildBrick();
+  record.DefaultCost = 60;
+  record.WildBrickLevelCosts = {{30, 1, 50}, {45, 51, 200}, {10, 40, 210}};
+  WildBrickConfig config;
+  for (auto [level, cost] : {std::pair{1, 30}, {50, 30}, {51, 45}, {200, 45}, {201, 10}, {211, 60}})
+    EXPECT_EQ(config.GetCost(level), cost) << level;
 }
 
 }  // namespace
