@@ -6,7 +6,9 @@
 
 #include "engine/Engine.h"
 #include "engine/Graphic.h"
+#include "engine/Layout.h"
 #include "engine/Scene.h"
+#include "engine/Stage.h"
 #include "engine/Widgets.h"
 
 // Counts what is allocated: a frame of waiting routines must not.
@@ -91,5 +93,30 @@ void Idle(benchmark::State& state) {
   for (auto _ : state) engine.Frame(1.0 / 60);
 }
 BENCHMARK(Idle)->Name("Idle/ScreenOf300")->Unit(benchmark::kMicrosecond);
+
+// Rows of a scrolling list, of which eight can be seen. Layout, and what drawing asks before SDL.
+void List(benchmark::State& state) {
+  Engine engine{{}};
+  auto list = NewObject("list");
+  list->size = {6, 8};
+  list->Add<ClipArea>();
+  auto content = NewObject("content", list);
+  content->size = {6, 0};
+  content->Add<LayoutGroup>()->fitSize = true;
+  for (int i = 0; i < state.range(0); i++) {
+    auto row = NewObject("row", content);
+    row->size = {6, 1};
+    row->Add<Image>();
+    for (int k = 0; k < 9; k++) NewObject("picture", row)->Add<Image>();
+  }
+  auto scroll = list->Add<ScrollArea>();
+  float at = 0;
+  for (auto _ : state) {
+    scroll->SetOffset({0, at = std::fmod(at + 0.01f, 2.0f)});
+    engine.Frame(1.0 / 60);
+    Stage::Get().Collect();
+  }
+}
+BENCHMARK(List)->Name("List/ScrollingRows")->Arg(10)->Arg(1000)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

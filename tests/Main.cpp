@@ -5,11 +5,13 @@
 
 namespace {
 
-// Every test plays as a new user: the player's folder is an empty one of its own, gone afterwards.
+// Every test plays as a new user: the player's folder is an empty one of its own, gone afterwards. In memory, where
+// that is possible: saving waits for the disk.
 class FreshHome final : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
-    std::string name = std::filesystem::temp_directory_path() / "plok-test-XXXXXX";
-    if (!mkdtemp(name.data())) std::abort();
+    std::string name = "/dev/shm/plok-test-XXXXXX";
+    if (!mkdtemp(name.data())) name = std::filesystem::temp_directory_path() / "plok-test-XXXXXX";
+    if (name.ends_with("XXXXXX") && !mkdtemp(name.data())) std::abort();
     setenv("XDG_DATA_HOME", name.c_str(), 1);
     folder = name;
   }

@@ -1,13 +1,14 @@
 // Turns the drawings under content/art into atlas pages that the game maps and uploads as they are.
 //
-//   plok_atlas ART OUT              draws what changed, packs each group (a folder of ART), writes OUT/GROUP.atlas
-//   plok_atlas ART OUT --look DIR   also writes one picture a drawing to DIR, to be looked at
+//   plok_atlas ART OUT              draws what changed, packs each group (a folder of ART), writes
+//   OUT/GROUP.atlas plok_atlas ART OUT --look DIR   also writes one picture a drawing to DIR, to be looked at
 //
-// A drawing is an SVG file, 128 of its pixels to one unit of the game. Each <svg id="NAME" x y width height> directly
-// below its root is a sprite; a drawing without any is one sprite itself, named after its file. More can be said in
-// attributes that SVG viewers ignore:
+// A drawing is an SVG file, 128 of its pixels to one unit of the game. Each <svg id="NAME" x y width height>
+// directly below its root is a sprite; a drawing without any is one sprite itself, named after its file. More
+// can be said in attributes that SVG viewers ignore:
 //   root:    data-zoom="0.5"         drawn at half the resolution
-//            data-colours="Red Blue" drawn once a colour with colours/Red.css…; "Colour" in names becomes "Red"…
+//            data-colours="Red Blue" drawn once a colour with colours/Red.css…; "Colour" in names becomes
+//            "Red"…
 //   sprite:  data-slice="l b r t"    margins that a sliced image keeps, in the drawing's pixels
 //            data-pivot="0.5 0"      from the lower left, 0 … 1
 // A table ART/NAME.sheet gives sprites fixed positions ("24 coin"), for sheets that the game reads by number.
@@ -128,7 +129,8 @@ Frame ReadFrame(const pugi::xml_node& node, std::string name, float zoom, const 
   frame.y = WholePixels(node, "y", zoom, place);
   frame.width = WholePixels(node, "width", zoom, place);
   frame.height = WholePixels(node, "height", zoom, place);
-  if (frame.width < 1 || frame.height < 1) throw Mistake(place + ": " + frame.name + " needs width and height");
+  if (frame.width < 1 || frame.height < 1)
+    throw Mistake(place + ": " + frame.name + " needs width and height");
   if (std::max(frame.width, frame.height) > PagePixels - 2 * Border)
     throw Mistake(place + ": " + frame.name + " is larger than a page");
   if (auto pivot = Words(node.attribute("data-pivot").value()); !pivot.empty()) {
@@ -160,7 +162,8 @@ std::vector<Drawing> ReadDrawing(const fs::path& art, const fs::path& file) {
     drawing.frames.push_back(ReadFrame(node, node.attribute("id").value(), drawing.zoom, place));
   }
   if (drawing.frames.empty())
-    drawing.frames.push_back(ReadFrame(root, file.stem(), drawing.zoom, Place(file, text, root.offset_debug())));
+    drawing.frames.push_back(
+        ReadFrame(root, file.stem(), drawing.zoom, Place(file, text, root.offset_debug())));
 
   std::vector<std::string> colours = Words(root.attribute("data-colours").value());
   const std::string content = Version + file.filename().string() + text;
@@ -175,7 +178,8 @@ std::vector<Drawing> ReadDrawing(const fs::path& art, const fs::path& file) {
     one.key = Key(content + Read(one.colours));
     for (Frame& frame : one.frames) {
       auto at = frame.name.find("Colour");
-      if (at == std::string::npos) throw Mistake(frame.place + ": " + frame.name + " needs \"Colour\" in its name");
+      if (at == std::string::npos)
+        throw Mistake(frame.place + ": " + frame.name + " needs \"Colour\" in its name");
       frame.name.replace(at, 6, colour);
     }
   }
@@ -185,7 +189,8 @@ std::vector<Drawing> ReadDrawing(const fs::path& art, const fs::path& file) {
 // ---- drawing
 
 void Convert(const Drawing& drawing, const fs::path& png) {
-  std::vector<std::string> words{"rsvg-convert", "--unlimited", "--zoom", std::to_string(drawing.zoom), "--output", png};
+  std::vector<std::string> words{
+      "rsvg-convert", "--unlimited", "--zoom", std::to_string(drawing.zoom), "--output", png};
   if (!drawing.colours.empty()) words.insert(words.end(), {"--stylesheet", drawing.colours});
   words.push_back(drawing.file);
   std::vector<char*> arguments;
@@ -195,7 +200,8 @@ void Convert(const Drawing& drawing, const fs::path& png) {
   int status = -1;
   if (posix_spawnp(&child, "rsvg-convert", nullptr, nullptr, arguments.data(), environ) != 0)
     throw Mistake("rsvg-convert is missing: install librsvg2-bin");
-  if (waitpid(child, &status, 0) != child || status != 0) throw Mistake(drawing.file.string() + ": can't be drawn");
+  if (waitpid(child, &status, 0) != child || status != 0)
+    throw Mistake(drawing.file.string() + ": can't be drawn");
 }
 
 bool Load(const fs::path& png, Pixels& to) {
@@ -205,7 +211,8 @@ bool Load(const fs::path& png, Pixels& to) {
   to = {width, height, {data, data + std::size_t(4) * width * height}};
   stbi_image_free(data);
   for (std::size_t i = 0; i < to.bytes.size(); i += 4)
-    for (int c = 0; c < 3; ++c) to.bytes[i + c] = static_cast<std::uint8_t>((to.bytes[i + c] * to.bytes[i + 3] + 127) / 255);
+    for (int c = 0; c < 3; ++c)
+      to.bytes[i + c] = static_cast<std::uint8_t>((to.bytes[i + c] * to.bytes[i + 3] + 127) / 255);
   return true;
 }
 
@@ -227,7 +234,8 @@ void InParallel(std::size_t count, const std::function<void(std::size_t)>& work)
   std::atomic<std::size_t> next = 0;
   std::exception_ptr mistake;
   std::mutex guard;
-  std::vector<std::thread> threads(std::min<std::size_t>(count, std::max(1u, std::thread::hardware_concurrency())));
+  std::vector<std::thread> threads(
+      std::min<std::size_t>(count, std::max(1u, std::thread::hardware_concurrency())));
   for (auto& thread : threads)
     thread = std::thread([&] {
       for (std::size_t i; (i = next++) < count;) try {
@@ -299,7 +307,8 @@ void Copy(const Placed& from, std::uint32_t* page, int pageWidth) {
     }
 }
 
-void WriteGroup(const std::string& group, const std::string& key, std::vector<Drawing*>& drawings, const fs::path& out) {
+void WriteGroup(const std::string& group, const std::string& key, std::vector<Drawing*>& drawings,
+                const fs::path& out) {
   std::vector<Placed> all;
   for (const Drawing* drawing : drawings)
     for (const Frame& frame : drawing->frames) all.push_back({drawing, &frame});
@@ -321,8 +330,8 @@ void WriteGroup(const std::string& group, const std::string& key, std::vector<Dr
   }
   for (const Placed& p : all) {
     const Frame& f = *p.frame;
-    list << "sprite " << f.name << ' ' << p.page << ' ' << p.x << ' ' << p.y << ' ' << f.width << ' ' << f.height << ' '
-         << PixelsPerUnit * p.drawing->zoom << ' ' << f.pivotX << ' ' << f.pivotY;
+    list << "sprite " << f.name << ' ' << p.page << ' ' << p.x << ' ' << p.y << ' ' << f.width << ' '
+         << f.height << ' ' << PixelsPerUnit * p.drawing->zoom << ' ' << f.pivotX << ' ' << f.pivotY;
     for (float margin : f.slice) list << ' ' << margin;
     list << '\n';
   }
@@ -341,7 +350,8 @@ void WriteSheet(const fs::path& table, const std::map<std::string, std::string>&
     if (words.empty()) continue;
     std::string place = table.string() + ":" + std::to_string(number) + ": ";
     std::size_t slot = std::strtoul(words[0].c_str(), nullptr, 10);
-    if (words.size() != 2 || !std::isdigit(words[0][0]) || slot > 9999) throw Mistake(place + "expected: NUMBER SPRITE");
+    if (words.size() != 2 || !std::isdigit(words[0][0]) || slot > 9999)
+      throw Mistake(place + "expected: NUMBER SPRITE");
     if (!names.contains(words[1])) throw Mistake(place + "there is no sprite " + words[1]);
     if (slots.size() <= slot) slots.resize(slot + 1);
     if (!slots[slot].empty()) throw Mistake(place + words[0] + " is taken by " + slots[slot]);
@@ -366,7 +376,8 @@ void WriteLooks(const std::vector<Drawing>& drawings, const fs::path& to) {
       for (std::size_t i = 0; i < d->pixels.bytes.size(); i += 4)
         for (int c = 0; c < 3; ++c) {
           constexpr int Ground[] = {92, 124, 168};
-          picture.push_back(std::uint8_t(d->pixels.bytes[i + c] + Ground[c] * (255 - d->pixels.bytes[i + 3]) / 255));
+          picture.push_back(
+              std::uint8_t(d->pixels.bytes[i + c] + Ground[c] * (255 - d->pixels.bytes[i + 3]) / 255));
         }
     fs::path png = to / (file.parent_path().filename().string() + "-" + file.stem().string() + ".png");
     stbi_write_png(png.c_str(), width, height * int(colours.size()), 3, picture.data(), width * 3);
@@ -378,7 +389,8 @@ void Sweep(const fs::path& folder, const std::set<std::string>& used) {
   for (const auto& entry : fs::directory_iterator(folder)) {
     std::error_code gone;
     auto age = fs::file_time_type::clock::now() - fs::last_write_time(entry, gone);
-    if (!gone && entry.is_regular_file() && age > std::chrono::minutes(20) && !used.contains(entry.path().filename()))
+    if (!gone && entry.is_regular_file() && age > std::chrono::minutes(20) &&
+        !used.contains(entry.path().filename()))
       fs::remove(entry, gone);
   }
 }
@@ -438,7 +450,8 @@ void Build(const fs::path& art, const fs::path& out, const fs::path& looks) {
   for (const auto& [group, members] : groups) {
     kept.insert(group + ".atlas");
     std::ifstream list(out / (group + ".atlas"));
-    for (std::string word, page, rest; list >> word >> page && word == "page"; std::getline(list, rest)) kept.insert(page);
+    for (std::string word, page, rest; list >> word >> page && word == "page"; std::getline(list, rest))
+      kept.insert(page);
   }
   Sweep(out, kept);
   Sweep(cache, used);

@@ -100,7 +100,8 @@ IPromise<> ClientServerActiveDataHolder::SendingDataToServer(std::string body, i
 }
 
 void ClientServerActiveDataHolder::UpdateVersions(const std::string& json) {
-  for (auto& element : JsonValue::Parse(json)["data"].Items()) {
+  auto answer = JsonValue::Parse(json);
+  for (auto& element : answer["data"].Items()) {
     auto* member = element.Has("key") ? GetMember(element["key"].Text()) : nullptr;
     if (!member || element["version"].Type() != JsonValue::Kind::WHOLE) continue;
     std::int64_t version = element["version"].Long();

@@ -24,6 +24,7 @@ void ClientServerPassiveDataHolder::Setup() {
   using T = ClientServerPassiveDataHolder;
   using enum AuthenticationType;
   DataIsReady = false;
+  Files::RemoveUnfinished(Files::DataFolder() + "/" + _members.front()->Attribute.Folder);  // all share one
   auto& logins = *_athenticatedServiceInitializer;
   logins.AddLoginListener({"FirstTimeUser", 1, {*this, &T::FirstTimeUser}}, {FirstTimeLogin});
   logins.AddLoginListener({"SwitchUser", 1, {*this, &T::SwitchUser}}, {UserChange});

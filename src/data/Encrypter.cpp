@@ -25,9 +25,10 @@ Rijndael Cipher(std::string_view passPhrase, std::string_view salt) {
   return Rijndael(Crypto::DeriveKey(passPhrase, salt, Encrypter::DerivationIterations, Size));
 }
 
+constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+
 // 32 letters and digits.
 std::string DrawPhrase() {
-  constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
   std::string phrase;
   while (phrase.size() < 32)
     for (char c : Crypto::RandomBytes(32))
@@ -36,16 +37,25 @@ std::string DrawPhrase() {
   return phrase;
 }
 
+bool IsPhrase(std::string_view text) {
+  return text.size() == 32 && text.find_first_not_of(letters) == text.npos;
+}
+
 }  // namespace
 
 std::string Encrypter::PassPhrase() {
 #ifdef PLOK_PASS_PHRASE
   return PLOK_PASS_PHRASE;
 #else
-  std::string file = Files::DataFolder() + "/phrase";
-  if (auto kept = Files::Read(file); kept && !kept->empty()) return *kept;
-  std::string phrase = DrawPhrase();
-  return Files::Write(file, phrase) ? phrase : std::string();
+  // Kept twice, since nothing can be read without it.
+  std::string files[] = {Files::DataFolder() + "/phrase", Files::DataFolder() + "/UserProgress/phrase"};
+  std::string phrase;
+  for (auto& file : files)
+    if (auto kept = Files::Read(file); phrase.empty() && kept && IsPhrase(*kept)) phrase = *kept;
+  if (phrase.empty()) phrase = DrawPhrase();
+  bool safe = false;
+  for (auto& file : files) safe |= Files::Read(file) == phrase || Files::Write(file, phrase);
+  return safe ? phrase : std::string();
 #endif
 }
 

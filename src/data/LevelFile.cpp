@@ -273,7 +273,7 @@ std::vector<LevelFault> LoadParts(Level& level, const JsonValue& parts, int defa
   int number = 0;
   for (auto& entry : parts.Items()) {
     auto part = PartReader(faults, ++number).Read(entry, defaultHeight);
-    if (!part) continue;
+    if (!faults.empty()) continue;  // only more of them are of interest
     bricks += AnalysePart(*part, level.isLevelBonus);
     if (part->colorString.empty())
       faults.push_back(

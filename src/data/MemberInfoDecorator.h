@@ -91,7 +91,6 @@ class BindableMemberInfoDecorator final : public IMemberInfoDecorator {
 
   Record Merge(Record server, std::int64_t serverVersion) const override {
     if constexpr (requires(T t) { t.Merge(0, 0, t); }) {
-      property->SetMergeTime();
       auto merged =
           std::make_shared<T>(property->Merge(Version, serverVersion, *static_cast<T*>(server.get())));
       merged->SetMergeTime();

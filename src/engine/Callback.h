@@ -22,8 +22,10 @@ class Callback {
     requires std::derived_from<O, Tracked> && (!std::is_member_pointer_v<F>) &&
              (std::invocable<F&, A...> || std::invocable<F&>)
   Callback(const O& owner, F function) : owner(owner.Life()) {
-    if constexpr (std::invocable<F&, A...>) this->function = std::move(function);
-    else this->function = [function = std::move(function)](A...) mutable { function(); };
+    if constexpr (std::invocable<F&, A...>)
+      this->function = std::move(function);
+    else
+      this->function = [function = std::move(function)](A...) mutable { function(); };
   }
   template <class O, class M>
     requires std::derived_from<O, Tracked> && std::is_member_function_pointer_v<M> &&

@@ -45,7 +45,7 @@ class Component : public Tracked {
 
  protected:
   // What it means for drawing and taps, so that nobody has to ask for its type.
-  enum class Role : std::uint8_t { NONE, GRAPHIC, GROUP, CLIP };
+  enum class Role : std::uint8_t { NONE, GRAPHIC, GROUP, CLIP, LIST };
   Role role = Role::NONE;
 
  private:

@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
@@ -157,6 +158,21 @@ std::vector<std::string> List(const std::string& folder) {
   }
   std::sort(names.begin(), names.end());
   return names;
+}
+
+void RemoveUnfinished(const std::string& folder) {
+  std::error_code error;
+  for (fs::directory_iterator it(folder, error), end; !error && it != end; it.increment(error)) {
+    std::string name = it->path().filename();
+    if (!name.ends_with(Unfinished)) continue;
+    // "NAME.PID-COUNT.tmp": another running game may be at it.
+    auto dash = name.rfind('-'), dot = name.rfind('.', dash);
+    int pid = dash == name.npos || dot == name.npos ? 0 : std::atoi(name.c_str() + dot + 1);
+    if (pid <= 0 || (pid != getpid() && kill(pid, 0) && errno == ESRCH)) {
+      std::error_code ignored;
+      fs::remove(it->path(), ignored);
+    }
+  }
 }
 
 std::string KeepAside(const std::string& file) {

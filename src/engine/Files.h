@@ -15,6 +15,8 @@ bool Append(const std::string& file, std::string_view bytes);
 bool Exists(const std::string& file);
 bool Remove(const std::string& fileOrFolder);
 bool Copy(const std::string& from, const std::string& to);  // whole or not at all
+// Removes what a killed process left half written.
+void RemoveUnfinished(const std::string& folder);
 bool MakeFolder(const std::string& folder);
 std::vector<std::string> List(const std::string& folder);   // names, sorted
 // Renames what can't be read to "NAME.unreadable" (then .1, .2 …), so that it is never overwritten. Gives the new name.

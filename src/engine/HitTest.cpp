@@ -9,12 +9,15 @@ class HitTest {
   explicit HitTest(Vec2 world) : world(world) {}
   std::vector<Input::Hit> hits;
 
-  void Look(SceneObject& o) {
-    if (!o.activeInTree) return;
+  void Look(SceneObject& o, bool row = false) {
+    if (!o.activeInTree || (row && OutOfReach(o))) return;
     Graphic* graphic = nullptr;
+    bool list = false;
     for (auto& c : o.components) {
       if (!c->enabled) continue;
-      if (c->role == Component::Role::GROUP) {
+      if (c->role == Component::Role::LIST) {
+        list = true;
+      } else if (c->role == Component::Role::GROUP) {
         auto& group = static_cast<CanvasGroup&>(*c);
         if (!group.taps || !group.visible) return;
       } else if (c->role == Component::Role::CLIP) {
@@ -24,11 +27,18 @@ class HitTest {
         if (!graphic && g.catchesTaps) graphic = &g;
       }
     }
-    for (std::size_t i = o.children.size(); i-- > 0;) Look(*o.children[i]);
+    for (std::size_t i = o.children.size(); i-- > 0;) Look(*o.children[i], list);
     if (graphic && graphic->Hit(world)) hits.push_back({Ref<SceneObject>(o)});
   }
 
  private:
+  // As drawing passes over the rows of a list that lie out of sight, with what may stick out of them.
+  bool OutOfReach(const SceneObject& row) const {
+    Area area = row.LocalArea();
+    Vec2 way = row.WorldToLocal(world) - area.Center(), size = area.Size();
+    return std::abs(way.x) > size.x || std::abs(way.y) > size.y;
+  }
+
   Vec2 world;
 };
 

@@ -18,6 +18,7 @@ class LayoutGroup final : public Component {
   bool fitSize = false;    // the own rectangle takes the size of its content
   bool expand = false;     // children fill the width of a column, the height of a row, the cells of a grid
 
+  LayoutGroup() { role = Role::LIST; }
   void Rebuild();            // groups below it first
   Vec2 ContentSize() const;  // with the padding
   void OnEnable() override;

@@ -32,7 +32,7 @@ class ParticleEngine {
     // One that has ended may have others below it that have not: it waits for them.
     for (std::size_t i = 0; i < busy.size(); i++) {
       ParticleSystem* s = busy[i].Get();
-      if (!s || s->told || s->Playing()) continue;
+      if (!s || s->told || s->Busy() || s->Playing()) continue;
       s->told = true;
       s->onStopped();
     }
@@ -85,7 +85,12 @@ void ParticleSystem::PlayAlone() {
   ParticleEngine::Get().Add(*this);
 }
 
+namespace {
+constexpr int MostParticles = 2000;  // of a system; what a content file asks beyond them is left out
+}
+
 void ParticleSystem::Emit(int count) {
+  count = std::min(count, MostParticles - int(particles.size()));
   Random& random = Chance();
   auto draw = [&](Vec2 range) { return random.Range(range.x, range.y); };
   Affine plane = follow ? Affine() : Owner()->ToWorld();
@@ -131,8 +136,8 @@ void ParticleSystem::Step(float seconds) {
   if (!emitting) return;
   owed += rate * std::min(seconds, std::max(duration - age, 0.0f));
   age += seconds;
-  int count = int(owed);
-  owed -= float(count);
+  int count = int(std::clamp(owed, 0.0f, float(MostParticles)));
+  owed = std::fmod(owed, 1.0f);
   Emit(count);
   if (age < duration) return;
   if (!loop) {

@@ -118,9 +118,18 @@ void RoutineHandle::Stop() {
 
 // ---- Waits
 
-void Routines::WaitFrame(RoutineState& s) { queues->nextFrame.push_back({&s, s.Life()}); }
-void Routines::WaitEndOfFrame(RoutineState& s) { queues->endOfFrame.push_back({&s, s.Life()}); }
-void Routines::WaitFixedStep(RoutineState& s) { queues->fixedStep.push_back({&s, s.Life()}); }
+namespace {
+// Written part by part: reading a pair that was just written as two makes the processor wait.
+void Put(std::vector<RoutineQueues::Waiting>& list, RoutineState& s) {
+  auto& entry = list.emplace_back();
+  entry.state = &s;
+  entry.life = s.Life();
+}
+}  // namespace
+
+void Routines::WaitFrame(RoutineState& s) { Put(queues->nextFrame, s); }
+void Routines::WaitEndOfFrame(RoutineState& s) { Put(queues->endOfFrame, s); }
+void Routines::WaitFixedStep(RoutineState& s) { Put(queues->fixedStep, s); }
 void Routines::WaitSeconds(RoutineState& s, double seconds, bool real) {
   auto& engine = Engine::Get();
   auto& q = engine.Part<RoutineQueues>();
@@ -130,7 +139,7 @@ void Routines::WaitSeconds(RoutineState& s, double seconds, bool real) {
   std::push_heap(heap.begin(), heap.end());
 }
 void Routines::WaitUntil(RoutineState& s, Condition condition, void* context) {
-  queues->freshConditions.push_back({condition, context, {&s, s.Life()}, s.self});
+  queues->freshConditions.push_back({condition, context, {&s, s.Life()}});
 }
 
 // ---- The queues
@@ -143,9 +152,10 @@ constexpr std::size_t Ahead =
 void RoutineQueues::Wake(std::vector<Waiting>& list) {
   running.clear();
   std::swap(running, list);
-  for (std::size_t i = 0; i < running.size(); i++) {
-    if (i + Ahead < running.size()) __builtin_prefetch(running[i + Ahead].state);
-    if (running[i].life.Alive()) Routines::Resume(*running[i].state);
+  const Waiting* all = running.data();
+  for (std::size_t i = 0, count = running.size(); i < count; i++) {
+    if (i + Ahead < count) __builtin_prefetch(all[i + Ahead].state);
+    if (all[i].life.Alive()) Routines::Resume(*all[i].state);
   }
 }
 
@@ -163,8 +173,7 @@ void RoutineQueues::WakeSleepers(std::vector<Sleeping>& heap, double now, std::i
 }
 
 void RoutineQueues::BeginFrame() {
-  thisFrame.insert(thisFrame.end(), nextFrame.begin(), nextFrame.end());
-  nextFrame.clear();
+  if (thisFrame.empty()) std::swap(thisFrame, nextFrame);
   conditions.insert(conditions.end(), freshConditions.begin(), freshConditions.end());
   freshConditions.clear();
 }
@@ -174,16 +183,19 @@ void RoutineQueues::Run() {
   Wake(thisFrame);
   WakeSleepers(scaled, clock.now, clock.frame);
   WakeSleepers(real, clock.real, clock.frame);
-  std::size_t kept = 0;
-  for (std::size_t i = 0; i < conditions.size(); i++) {
-    Condition c = conditions[i];
+  // New conditions gather elsewhere, so this list stays where it is.
+  Condition* list = conditions.data();
+  std::size_t kept = 0, count = conditions.size();
+  for (std::size_t i = 0; i < count; i++) {
+    if (i + Ahead < count) __builtin_prefetch(list[i + Ahead].context);
+    Condition& c = list[i];
     if (!c.waiting.life.Alive()) continue;
-    if (i + Ahead < conditions.size()) __builtin_prefetch(conditions[i + Ahead].context);
-    bool go = (c.self.Given() && !c.self.Alive()) || c.test(c.context);
-    if (!go)
-      conditions[kept++] = c;
-    else if (c.waiting.life.Alive())
-      Routines::Resume(*c.waiting.state);
+    if (c.test(c.context)) {
+      if (c.waiting.life.Alive()) Routines::Resume(*c.waiting.state);
+      continue;
+    }
+    if (kept != i) list[kept] = c;
+    kept++;
   }
   conditions.resize(kept);
 }

@@ -24,7 +24,6 @@ struct RoutineQueues {
     Routines::Condition test;
     void* context;
     Waiting waiting;
-    LifeRef self;
   };
   std::vector<Waiting> nextFrame, thisFrame, endOfFrame, fixedStep, running;
   std::vector<Waiting> guests;  // methods of one component that run on another's account

@@ -28,6 +28,17 @@ void Stage::Collect() {
   for (std::size_t i = 0; i < roots.size(); i++) Draw(*roots[i], world);
 }
 
+namespace {
+// With what may stick out of a row: half of its size on each side.
+bool OutOfSight(const Affine& plane, const Area& area, const Area& clip) {
+  Vec2 center = plane(area.Center()), size = area.Size();
+  Vec2 reach{std::abs(plane.xx * size.x) + std::abs(plane.yx * size.y),
+             std::abs(plane.xy * size.x) + std::abs(plane.yy * size.y)};
+  return center.x + reach.x < clip.min.x || center.x - reach.x > clip.max.x ||
+         center.y + reach.y < clip.min.y || center.y - reach.y > clip.max.y;
+}
+}  // namespace
+
 void Stage::Draw(const SceneObject& o, const Place& parent) {
   if (!o.activeInTree) return;
   Place here;
@@ -40,10 +51,14 @@ void Stage::Draw(const SceneObject& o, const Place& parent) {
   if (o.scale.x == 0 || o.scale.y == 0) return;
   Area area{-(here.size * o.pivot), here.size * (Vec2(1, 1) - o.pivot)};
 
+  if (parent.list && OutOfSight(here.plane, area, painter.clip)) return;
+
   Area clip = painter.clip;
   for (auto& c : o.components) {
     if (!c->enabled) continue;
-    if (c->role == Component::Role::GROUP) {
+    if (c->role == Component::Role::LIST) {
+      here.list = true;
+    } else if (c->role == Component::Role::GROUP) {
       auto& group = static_cast<CanvasGroup&>(*c);
       if (!group.visible) return;
       here.alpha *= Clamp01(group.alpha);

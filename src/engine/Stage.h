@@ -20,6 +20,7 @@ class Stage {
     Affine plane;
     Vec2 size, pivot;
     float alpha = 1;
+    bool list = false;  // places its children, which may be many: those out of sight are passed over
   };
   void Draw(const SceneObject& object, const Place& parent);
 };

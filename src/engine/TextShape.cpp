@@ -286,6 +286,17 @@ TextShape::TextShape(TextWish w) : wish(std::move(w)), marked(wish.text, wish.ma
     size = low;
   }
   lines = breakAt(size);
+  // Centred lines of about equal length look best: the narrowest room that needs no further line.
+  if (lines.size() > 1 && !tight && wish.wrap && wish.alignX == AlignX::CENTER) {
+    float wide = wish.room.x / size, narrow = wide / 2;
+    for (int i = 0; i < 6; i++) {
+      float middle = (wide + narrow) / 2;
+      auto tried = BreakLines(m, middle, tight);
+      bool good = !tight && tried.size() == lines.size();
+      if (good) lines = std::move(tried);
+      (good ? wide : narrow) = middle;
+    }
+  }
 
   float height = heightOf(lines.size()) * size, free = wish.room.y - height;
   float top = height / 2 + (wish.alignY == AlignY::TOP      ? free / 2

@@ -1,5 +1,5 @@
-// An event that any thread may join, leave and raise. Those who listen when a call begins are called, on the thread
-// that calls. Within one thread, `Event` is cheaper.
+// An event that any thread may join, leave and raise. Those who listen when a call begins are called, on
+// the thread that calls. Within one thread, `Event` is cheaper.
 #pragma once
 
 #include <atomic>

@@ -15,19 +15,22 @@ std::string_view ConstantKey::GetConvertedValue(std::string_view) const {
 }
 
 void selectors::WarnAboutMissing(std::string_view key) {
-  HybridDebug::Log(DebugLogType::Warning, "GetAsset {} not found will be used the first asset as default", key);
+  HybridDebug::Log(DebugLogType::Warning, "GetAsset {} not found will be used the first asset as default",
+                   key);
 }
 
 std::vector<std::string> selectors::Without(const std::vector<std::string>& old,
                                             const std::vector<std::string>& still) {
   std::vector<std::string> gone;
   for (auto& key : old)
-    if (std::ranges::find(still, key) == still.end() && std::ranges::find(gone, key) == gone.end()) gone.push_back(key);
+    if (std::ranges::find(still, key) == still.end() && std::ranges::find(gone, key) == gone.end())
+      gone.push_back(key);
   return gone;
 }
 
 void BundleTypeInfo::Bind(Fields& f) {
-  f("MainBackGround", MainBackGround)("TitleBackGround", TitleBackGround)("BoosterBackGround", BoosterBackGround);
+  f("MainBackGround", MainBackGround)("TitleBackGround", TitleBackGround)("BoosterBackGround",
+                                                                          BoosterBackGround);
   f("Glow", Glow)("GlowTint", GlowTint);
 }
 void DayTypeInfo::Bind(Fields& f) {

@@ -28,12 +28,15 @@ void Look(std::shared_ptr<Polling> polling) {
   }
   if (!met && !error) return TaskPool::Post([polling] { Look(polling); }, polling->frequency);
   if (!polling->Settle()) return;
-  if (error) polling->promise->Fail(error);
-  else polling->promise->Resolve();
+  if (error)
+    polling->promise->Fail(error);
+  else
+    polling->promise->Resolve();
 }
 
 std::shared_ptr<Polling> Start(AsyncWaiting::Condition condition, bool expected, int frequency) {
-  auto polling = std::make_shared<Polling>(std::move(condition), expected, Milliseconds(std::max(frequency, 1)));
+  auto polling =
+      std::make_shared<Polling>(std::move(condition), expected, Milliseconds(std::max(frequency, 1)));
   TaskPool::Post([polling] { Look(polling); });
   return polling;
 }

@@ -68,11 +68,14 @@ class Cacher {
       std::vector<std::string> tags;
       _keysInGroup.TryGetValues(group, tags);
       for (auto& tag : tags)
-        if (auto found = _elementsInCache.find(tag); found != _elementsInCache.end()) elements.push_back(found->second);
+        if (auto found = _elementsInCache.find(tag); found != _elementsInCache.end())
+          elements.push_back(found->second);
     }
     return elements;
   }
-  std::vector<T> GetAllElementsInGroups() const { return GetAllElementsInGroups(_keysInGroup.GetGroupKeys()); }
+  std::vector<T> GetAllElementsInGroups() const {
+    return GetAllElementsInGroups(_keysInGroup.GetGroupKeys());
+  }
   void Clear() {
     _elementsInCache.clear();
     _keysInGroup.Clear();

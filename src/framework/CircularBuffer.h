@@ -24,13 +24,16 @@ class CircularBuffer {
     _count = moved;
   }
 
-  // Gives the element overwritten, else the default value. Without capacity it stores nothing and gives the item back.
+  // Gives the element overwritten, else the default value. Without capacity it stores nothing and gives the
+  // item back.
   T Enqueue(T item) {
     if (_buffer.empty()) return item;
     bool full = _count == Capacity();
     std::swap(Slot(_count), item);  // when full, the newest place is the oldest one
-    if (full) _tail = (_tail + 1) % Capacity();
-    else _count++;
+    if (full)
+      _tail = (_tail + 1) % Capacity();
+    else
+      _count++;
     return item;
   }
   T Dequeue() {

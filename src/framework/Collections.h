@@ -13,8 +13,8 @@ namespace EnumUtility {
 std::string_view Trim(std::string_view text);
 bool SameLetters(std::string_view a, std::string_view b);  // whatever their case
 
-// One name in any case, a decimal number, or several of them with commas between, whose values are joined bit by bit.
-// False, with the default value, for anything else.
+// One name in any case, a decimal number, or several of them with commas between, whose values are joined
+// bit by bit. False, with the default value, for anything else.
 template <class T>
 bool TryParseEnum(std::string_view s, T& result) {
   result = T();
@@ -41,12 +41,15 @@ bool TryParseEnum(std::string_view s, T& result) {
 }  // namespace EnumUtility
 
 namespace DictionaryUtils {
-// The value stored under the key's text, for an enumerator its name. A missing one is logged and gives the default.
+// The value stored under the key's text, for an enumerator its name. A missing one is logged and gives the
+// default.
 template <class Map, class U>
 typename Map::mapped_type GetFromDictionary(const Map& dictionary, const U& enumType) {
   std::string key;
-  if constexpr (std::is_enum_v<U>) key = EnumName(enumType);
-  else key = fmt::format("{}", enumType);
+  if constexpr (std::is_enum_v<U>)
+    key = EnumName(enumType);
+  else
+    key = fmt::format("{}", enumType);
   if (auto found = dictionary.find(key); found != dictionary.end()) return found->second;
   HybridDebug::Log(DebugLogType::Log, "Unable to find " + key + " in dictionary.");
   return {};

@@ -24,8 +24,10 @@ Routine GenericRoutineCommand::WaitForIt() {
   } catch (...) {
     error = ExceptionPtr::Current();
   }
-  if (error) outcome->Fail(error);
-  else outcome->Resolve();
+  if (error)
+    outcome->Fail(error);
+  else
+    outcome->Resolve();
 }
 
 void EngineAsyncOperationcomand::Execute(ICoroutineExecutor& executor) { executor.Run(WaitForIt(_func())); }
@@ -79,7 +81,8 @@ void AsyncCommandsQueue::ProcessNext() {
     if (command->OutCame()->State() == PromiseState::Pending) {
       Execute(command);
     } else {
-      HybridDebug::Log(DebugLogType::Log, "trying to execute a command already solved {}", TypeNameOf(*command));
+      HybridDebug::Log(DebugLogType::Log, "trying to execute a command already solved {}",
+                       TypeNameOf(*command));
       CheckState();
     }
   }

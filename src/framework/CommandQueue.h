@@ -1,6 +1,7 @@
-// Runs commands on the main thread, a few a frame, lowest priority number first. The next ones wait while more than
-// four are under way.
-//   _queue->Add(std::make_shared<ActionCommand>(Callback<>(*this, &LoginService::AfterLogin), ActionCommand::MaximumPriority));
+// Runs commands on the main thread, a few a frame, lowest priority number first. The next ones wait while
+// more than four are under way.
+//   Callback<> afterLogin(*this, &LoginService::AfterLogin);
+//   _queue->Add(std::make_shared<ActionCommand>(afterLogin, ActionCommand::MaximumPriority));
 #pragma once
 
 #include "framework/Commands.h"
@@ -17,7 +18,8 @@ class IAsyncCommandsQueue {
 
 class AsyncCommandsQueue : public IAsyncCommandsQueue, public Tracked {
  public:
-  explicit AsyncCommandsQueue(std::shared_ptr<ICoroutineExecutor> executor) : _executor(std::move(executor)) {}
+  explicit AsyncCommandsQueue(std::shared_ptr<ICoroutineExecutor> executor)
+      : _executor(std::move(executor)) {}
   ~AsyncCommandsQueue() override { Stop(); }
 
   void Add(CommandPtr command) override { _elementsInQueue.push_back(std::move(command)); }

@@ -27,8 +27,10 @@ struct Output {
     file = nullptr;
   }
   void Write(std::string_view line) {
-    if (screen) screen(line);
-    else std::fwrite(line.data(), 1, line.size(), stderr);
+    if (screen)
+      screen(line);
+    else
+      std::fwrite(line.data(), 1, line.size(), stderr);
     if (!file) return;
     if (size + line.size() > cap) {
       Close();

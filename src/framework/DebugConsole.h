@@ -1,5 +1,5 @@
-// Lines for people: on stderr and, when a file is set, in that file. It starts anew at a size cap; the part before is
-// kept beside it as "NAME.old".
+// Lines for people: on stderr and, when a file is set, in that file. It starts anew at a size cap; the part
+// before is kept beside it as "NAME.old".
 //   07:15:02.031 warning  no sprite for heart2
 #pragma once
 

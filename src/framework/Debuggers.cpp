@@ -5,14 +5,16 @@
 
 // ---- Breadcrumbs
 
-std::int64_t FileTime(std::int64_t utcMilliseconds) { return (utcMilliseconds + 11'644'473'600'000) * 10'000; }
+std::int64_t FileTime(std::int64_t utcMilliseconds) {
+  return (utcMilliseconds + 11'644'473'600'000) * 10'000;
+}
 std::int64_t FileTimeNow() { return FileTime(Calendar::UtcMilliseconds()); }
 std::int64_t HistoryNow() { return Calendar::UtcMilliseconds(); }
 
 std::string HistoryText(const std::string& data, std::int64_t utcMilliseconds) {
   DateTime t = Calendar::FromUtcMilliseconds(utcMilliseconds, false);
-  return fmt::format("msg= {} date{:02}/{:02}/{:04} {:02}:{:02}:{:02}.{:03}", data, t.month, t.day, t.year, t.hour,
-                     t.minute, t.second, t.millisecond);
+  return fmt::format("msg= {} date{:02}/{:02}/{:04} {:02}:{:02}:{:02}.{:03}", data, t.month, t.day, t.year,
+                     t.hour, t.minute, t.second, t.millisecond);
 }
 
 // ---- Timed reports
@@ -80,16 +82,20 @@ void BaseLog::SetLogForEvent(EnumMask<DebugLogType> types) {
 bool BaseLog::IsLogTypeEnabled(DebugLogType type) const { return LogActive().IsSet(type); }
 void BaseLog::SetLogTypeEnabled(DebugLogType type, bool enable) {
   std::lock_guard guard(lock);
-  if (enable) _logActive.Set(type);
-  else _logActive.Clear(type);
+  if (enable)
+    _logActive.Set(type);
+  else
+    _logActive.Clear(type);
 }
 bool BaseLog::IsLogTypeEnabledForEvent(DebugLogType type) const {
   return IsLogTypeEnabled(type) && LogForEvent().IsSet(type);
 }
 void BaseLog::SetLogTypeEnabledForEvent(DebugLogType type, bool enable) {
   std::lock_guard guard(lock);
-  if (enable) _logForEvent.Set(type);
-  else _logForEvent.Clear(type);
+  if (enable)
+    _logForEvent.Set(type);
+  else
+    _logForEvent.Clear(type);
 }
 
 // ---- The game's logger

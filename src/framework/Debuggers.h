@@ -1,4 +1,5 @@
-// What stands behind HybridDebug: the loggers, the breadcrumbs and the timed reports. Any thread may use them.
+// What stands behind HybridDebug: the loggers, the breadcrumbs and the timed reports. Any thread may use
+// them.
 #pragma once
 
 #include <chrono>
@@ -81,7 +82,8 @@ class History final : public IHistory<T> {
     std::vector<HistoryElement<T>> all;
     std::lock_guard guard(lock);
     if (sorted) {
-      for (auto& element : _circularBuffer) all.push_back(element);  // the order of arrival is the order of time
+      for (auto& element : _circularBuffer)
+        all.push_back(element);  // the order of arrival is the order of time
     } else {
       for (auto& element : _circularBuffer.Buffer())
         if (!element.Empty()) all.push_back(element);
@@ -188,7 +190,8 @@ class BaseLog : public IDebug {
 // The game's: errors also go to the tracker.
 class DeviceDebug final : public BaseLog {
  public:
-  explicit DeviceDebug(unsigned capacity, IErrorTracker* tracker = nullptr) : BaseLog(capacity), tracker(tracker) {}
+  explicit DeviceDebug(unsigned capacity, IErrorTracker* tracker = nullptr)
+      : BaseLog(capacity), tracker(tracker) {}
   std::shared_ptr<IHistory<std::string>> History() override;
   void Log(DebugLogType type, const std::string& msg) override;
   void LogError(const std::string& msg, const std::exception& exception) override;

@@ -1,5 +1,5 @@
-// Fetches files one at a time, lowest priority number first, and keeps them in a cache folder that answers later
-// requests for the same address without the network. Main thread.
+// Fetches files one at a time, lowest priority number first, and keeps them in a cache folder that answers
+// later requests for the same address without the network. Main thread.
 //   auto job = std::make_shared<ImageDownloader>(url, expirationTime, priority);
 //   job->OutCame()->Then(*this, [this, job = job.get()] { Show(job->DownloadedTexture()); });
 //   downloader.AddElement(job);
@@ -35,7 +35,8 @@ class BaseDownloadable : public IDownloadable, public ISerializableFile {
   std::string FileName() const override { return _fileName; }
   std::string ID() const override { return _url; }
   std::string GetFilePath(const std::string& pathfolder) const { return pathfolder + _fileName; }
-  // Other addresses may end in the same name: the file counts only when its metafile names this one, or nothing.
+  // Other addresses may end in the same name: the file counts only when its metafile names this one, or
+  // nothing.
   bool ExistInFolder(const std::string& folder) const override;
 
  protected:
@@ -57,8 +58,9 @@ class ImageDownloader final : public BaseDownloadable {
   using BaseDownloadable::BaseDownloadable;
   const Picture& DownloadedTexture() const { return _downloadedTexture; }
 
-  void Serialize(const std::string& folder) override;   // as PNG, whatever it was
-  bool Deserialize(const std::string& folder) override;  // a file that is no picture is removed, to be fetched anew
+  void Serialize(const std::string& folder) override;  // as PNG, whatever it was
+  bool Deserialize(
+      const std::string& folder) override;  // a file that is no picture is removed, to be fetched anew
 
  private:
   Routine Download(IPromise<> downloadOutput) override;

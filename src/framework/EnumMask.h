@@ -1,4 +1,5 @@
-// A set of enumerators, each taken as the bits of its number: one counts as set when all its bits are. So 0 is always set.
+// A set of enumerators, each taken as the bits of its number: one counts as set when all its bits are. So 0
+// is always set.
 #pragma once
 
 #include "engine/Enum.h"

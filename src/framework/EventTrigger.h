@@ -1,20 +1,20 @@
-// A sticky event: whoever listens late is called at once with the last element dispatched. The service that announces
-// it owns the trigger and hands it out.
+// A sticky event: whoever listens late is called at once with the last element dispatched. The service that
+// announces it owns the trigger and hands it out.
 //   EventTrigger<> ProvideReady;              EventTrigger<std::string> OnLogout;
 //   provider.ProvideReady.OnEvent.Add(*this, &Launch::ProviderIsReady);
 //   login.OnLogin().OnFail.Add(*this, [this](const Exception& e) { … });
 //   trigger.Dispatch(…);   trigger.Fail(exception);
-// Any thread. Listeners run under the list's lock, newest first, on the thread that dispatches (late ones on the thread
-// that adds them). What a listener throws reaches the dispatcher: older listeners are not called, and the trigger
-// remembers what it did before.
+// Any thread. Listeners run under the list's lock, newest first, on the thread that dispatches (late ones
+// on the thread that adds them). What a listener throws reaches the dispatcher: older listeners are not
+// called, and the trigger remembers what it did before.
 #pragma once
 
 #include <mutex>
 #include <optional>
 #include <tuple>
 
-#include "framework/Exception.h"
 #include "engine/Callback.h"
+#include "framework/Exception.h"
 
 template <class... T>
 class EventTrigger {
@@ -51,7 +51,8 @@ class EventTrigger {
     std::recursive_mutex lock;
     Event<A...> event;
     template <class X>
-    using Keep = std::conditional_t<std::is_same_v<X, const std::remove_cvref_t<X>&>, std::remove_cvref_t<X>, X>;
+    using Keep =
+        std::conditional_t<std::is_same_v<X, const std::remove_cvref_t<X>&>, std::remove_cvref_t<X>, X>;
     std::optional<std::tuple<Keep<A>...>> last;
   };
 

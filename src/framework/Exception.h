@@ -97,7 +97,8 @@ struct ArgumentException : Exception {
   std::string parameter;
 };
 struct ArgumentNullException : ArgumentException {
-  explicit ArgumentNullException(std::string parameter) : ArgumentException(std::move(parameter), "is missing") {}
+  explicit ArgumentNullException(std::string parameter)
+      : ArgumentException(std::move(parameter), "is missing") {}
 };
 struct ArgumentOutOfRangeException : ArgumentException {
   explicit ArgumentOutOfRangeException(std::string parameter, std::string message = "is out of range")
@@ -106,7 +107,8 @@ struct ArgumentOutOfRangeException : ArgumentException {
 
 // An exception of another library (std::runtime_error …). Throw() throws the original.
 struct ForeignException final : Exception {
-  ForeignException(std::string type, std::string message) : Exception(std::move(message)), type(std::move(type)) {}
+  ForeignException(std::string type, std::string message)
+      : Exception(std::move(message)), type(std::move(type)) {}
   std::string TypeName() const override { return type; }
   std::string type;
 };

@@ -51,7 +51,8 @@ void MetafileInfo::Serialize(const std::string& folder) {
   if (_fileName.empty()) throw FileException("no file name can be made of the address " + _url);
   _creationTime = FileTimeNow();
   _metaFileFullPath = GetFilePath(folder);
-  if (!Files::Write(_metaFileFullPath, ToJson(*this, true))) throw FileException("can't write " + _metaFileFullPath);
+  if (!Files::Write(_metaFileFullPath, ToJson(*this, true)))
+    throw FileException("can't write " + _metaFileFullPath);
 }
 
 bool MetafileInfo::DeserializeByFullPath(const std::string& fullPath) {
@@ -67,7 +68,8 @@ bool MetafileInfo::DeserializeByFullPath(const std::string& fullPath) {
 void MetafileInfo::DeleteWithLinkedFile() {
   // What the metafile says must not reach beyond its own folder.
   std::string folder = _metaFileFullPath.substr(0, _metaFileFullPath.rfind('/') + 1);
-  bool within = _linkedFilePath.starts_with(folder) && Files::PlainName(_linkedFilePath.substr(folder.size()));
+  bool within =
+      _linkedFilePath.starts_with(folder) && Files::PlainName(_linkedFilePath.substr(folder.size()));
   if (!within || !Files::Exists(_linkedFilePath)) return;
   Files::Remove(_linkedFilePath);
   Files::Remove(_metaFileFullPath);

@@ -1,5 +1,6 @@
-// Downloaded files, kept in a folder of the data folder. Beside each lies a metafile (JSON) that tells where it came
-// from and when it expires. Folder arguments end with a separator. Errors of the disk are thrown as FileException.
+// Downloaded files, kept in a folder of the data folder. Beside each lies a metafile (JSON) that tells
+// where it came from and when it expires. Folder arguments end with a separator. Errors of the disk are
+// thrown as FileException.
 #pragma once
 
 #include <cstdint>
@@ -38,7 +39,8 @@ class FileCacher final : public IFileCacher {
   void DeleteAllExpiredFiles();
 };
 
-// The name under which an address is cached: its last segment, without query. Empty when that is no plain name.
+// The name under which an address is cached: its last segment, without query. Empty when that is no plain
+// name.
 std::string CacheNameOf(const std::string& url);
 
 // Times are file times: 100 ns steps since 1 January 1601, UTC.

@@ -6,5 +6,5 @@
 class FileUtility {
  public:
   static IPromise<> WriteTextAsync(std::string filePath, std::string text);  // appends
-  static IPromise<std::string> ReadTextAsync(std::string filePath);         // fails with FileException
+  static IPromise<std::string> ReadTextAsync(std::string filePath);          // fails with FileException
 };

@@ -9,7 +9,8 @@ GeneralFunctions::State GeneralFunctions::state;
 std::string GeneralFunctions::CultureNumberToString(int num) {
   std::string text = std::to_string(num);
   std::string separator = state.thousandsSeparator ? state.thousandsSeparator() : ",";
-  for (int at = int(text.size()) - 3; at > (num < 0 ? 1 : 0); at -= 3) text.insert(std::size_t(at), separator);
+  for (int at = int(text.size()) - 3; at > (num < 0 ? 1 : 0); at -= 3)
+    text.insert(std::size_t(at), separator);
   return text;
 }
 
@@ -64,6 +65,6 @@ std::string GeneralFunctions::PlokTimeToTimeStamp(std::int64_t secs) {
   std::int64_t firstOfJanuary = Calendar::ToUtcMilliseconds({.year = int(year)}, false);
   DateTime date = Calendar::FromUtcMilliseconds(firstOfJanuary + rest / Day * Day * 1000, false);
   rest %= Day;
-  return fmt::format("{}/{}/{:04} {:02}:{:02}:{:02}", date.month, date.day, date.year, rest / 3600, rest / 60 % 60,
-                     rest % 60);
+  return fmt::format("{}/{}/{:04} {:02}:{:02}:{:02}", date.month, date.day, date.year, rest / 3600,
+                     rest / 60 % 60, rest % 60);
 }

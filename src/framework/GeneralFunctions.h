@@ -1,8 +1,8 @@
-// The toolbox that screens, effects, the board and the data share: texts of numbers and durations, colours, the
-// shuffle, and the game clock.
+// The toolbox that screens, effects, the board and the data share: texts of numbers and durations, colours,
+// the shuffle, and the game clock.
 //
-// Game time counts seconds of the local clock with every year taken as 365 days. All moments on the device are stored in
-// it, so its odd rule stays: 31 December of a leap year and 1 January after it read the same.
+// Game time counts seconds of the local clock with every year taken as 365 days. All moments on the device
+// are stored in it, so its odd rule stays: 31 December of a leap year and 1 January after it read the same.
 #pragma once
 
 #include <cstdint>
@@ -16,8 +16,8 @@
 class GeneralFunctions {
  public:
   // ---- Texts
-  static std::string CultureNumberToString(int num);      // 1,234,567 with the language's own separator
-  static std::string TimeStampToString(std::int64_t n);   // seconds: 0:59, 60:00, then 1:00:01
+  static std::string CultureNumberToString(int num);     // 1,234,567 with the language's own separator
+  static std::string TimeStampToString(std::int64_t n);  // seconds: 0:59, 60:00, then 1:00:01
 
   // ---- Colours and numbers
   static Color HEXtoRGB(int HexVal) { return Color::Hex(std::uint32_t(HexVal)); }
@@ -34,13 +34,15 @@ class GeneralFunctions {
 
   // ---- The game clock
   static std::int64_t DateTimeToPlokTime(const DateTime& time);
-  static std::int64_t TimeStampToPlokTime();                    // now
-  static int TimeStampToDays();                                 // today's number
-  static std::int64_t PlokTimeToEpoch(std::int64_t second);     // since 1970 on the local clock; exact in this year
-  static std::string PlokTimeToTimeStamp(std::int64_t secs);    // 3/5/2026 07:04:09
+  static std::int64_t TimeStampToPlokTime();  // now
+  static int TimeStampToDays();               // today's number
+  static std::int64_t PlokTimeToEpoch(
+      std::int64_t second);  // since 1970 on the local clock; exact in this year
+  static std::string PlokTimeToTimeStamp(std::int64_t secs);  // 3/5/2026 07:04:09
 
   struct State {
-    std::string (*thousandsSeparator)() = nullptr;  // the language's, given by the game at start-up; none: ","
+    std::string (*thousandsSeparator)() =
+        nullptr;  // the language's, given by the game at start-up; none: ","
     Random rng{std::uint64_t(Calendar::UtcMilliseconds())};
   };
   static State state;
@@ -53,5 +55,7 @@ class TimeUtility {
   static DateTime UtcNow() { return Calendar::Utc(); }
   static std::int64_t EpochTime() { return Calendar::UtcMilliseconds() / 1000; }
   // The fields as they are, without regard to time zones.
-  static std::int64_t EpochTime(const DateTime& time) { return Calendar::ToUtcMilliseconds(time, false) / 1000; }
+  static std::int64_t EpochTime(const DateTime& time) {
+    return Calendar::ToUtcMilliseconds(time, false) / 1000;
+  }
 };

@@ -1,8 +1,9 @@
 // Where the whole game logs, from any thread:
 //   HybridDebug::Log(DebugLogType::Warning, "no sprite for {}", key);
 //   HybridDebug::LogError("the profile was not stored", exception);
-//   HybridDebug::AddHistory("Collecting bonuses.");     // a breadcrumb: the last 60 go with every error report
-// Everything shows on the console and in the log file; errors, asserts and exceptions go to the error tracker as well.
+//   HybridDebug::AddHistory("Collecting bonuses.");     // a breadcrumb: the last 60 go with error reports
+// Everything shows on the console and in the log file; errors, asserts and exceptions go to the error
+// tracker as well.
 #pragma once
 
 #include <fmt/core.h>
@@ -28,7 +29,9 @@ class HybridDebug {
   static void Log(DebugLogType type, fmt::format_string<A, B...> format, A&& a, B&&... b) {
     Log(type, fmt::format(format, std::forward<A>(a), std::forward<B>(b)...));
   }
-  static void LogError(const std::string& msg, const std::exception& exception) { Debugger().LogError(msg, exception); }
+  static void LogError(const std::string& msg, const std::exception& exception) {
+    Debugger().LogError(msg, exception);
+  }
 
   static void AddHistory(std::string data) { Debugger().AddHistory(std::move(data)); }
   static std::vector<HistoryElement<std::string>> GetHistory() { return Debugger().History()->GetAll(true); }

@@ -1,20 +1,11 @@
-// Tells the game whether it is online: the device's own flag, looked at every half second, and a real request while the
-// game believes it is offline. False until the first request has succeeded.
+// Looks at the device's own network flag every half second, and sends a real request only while the game
+// believes it is offline and the device has a network.
 #pragma once
 
 #include "engine/Web.h"
-#include "framework/AnyThreadEvent.h"
 #include "framework/CoroutineExecutor.h"
+#include "framework/IInternetConnectivity.h"
 #include "framework/ServiceLocator.h"
-
-class IInternetConnectivity {
- public:
-  virtual ~IInternetConnectivity() = default;
-  // Raised on the main thread when the state changes, with the new one. Any thread may add and remove.
-  AnyThreadEvent<bool> OnConnectivityChange;
-  virtual bool IsOnline() const = 0;  // any thread
-  virtual void Init() = 0;
-};
 
 class InternetConnectivity final : public IInternetConnectivity, public Tracked {
  public:

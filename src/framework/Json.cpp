@@ -271,17 +271,10 @@ class RecordReader {
       case ValueType::Kind::RECORD: {
         if (from.IsNone()) return true;
         if (!from.IsObject()) return Refuse(type, from);
-        // Members mostly come in the order of the fields.
-        auto& fields = type.layout()->fields;
         std::size_t next = 0;
         for (auto& [key, item] : from.Members()) {
-          for (std::size_t tried = 0; tried < fields.size(); tried++, next++) {
-            auto& field = fields[next %= fields.size()];
-            if (field.name != key) continue;
-            if (!Inside(key, *field.type, field.In(value), item)) return false;
-            next++;
-            break;
-          }
+          const Field* field = FieldFor(type.layout()->fields, key, next);
+          if (field && !Inside(key, *field->type, field->In(value), item)) return false;
         }
         return true;
       }
@@ -308,6 +301,19 @@ class RecordReader {
     if (type.getInteger(value) == whole) return true;
     type.setInteger(value, before);
     return Refuse(type, from);
+  }
+  // By name, else by name in any letter case. Members mostly come in the order of the fields: `next` follows
+  // them.
+  static const Field* FieldFor(const std::vector<Field>& fields, std::string_view key, std::size_t& next) {
+    for (std::size_t i = 0; i < fields.size(); i++)
+      if (auto& field = fields[(next + i) % fields.size()]; field.name == key) {
+        next += i + 1;
+        return &field;
+      }
+    auto same = [](char a, char b) { return std::tolower(std::uint8_t(a)) == std::tolower(std::uint8_t(b)); };
+    for (auto& field : fields)
+      if (std::equal(field.name.begin(), field.name.end(), key.begin(), key.end(), same)) return &field;
+    return nullptr;
   }
   bool Inside(std::string_view step, const ValueType& type, void* value, const JsonValue& from) {
     if (Read(type, value, from)) return true;
@@ -488,22 +494,22 @@ const JsonValue* JsonValue::Find(std::string_view key) const {
 
 static const JsonValue none;
 
-const JsonValue& JsonValue::operator[](std::string_view key) const {
+const JsonValue& JsonValue::operator[](std::string_view key) const& {
   auto* item = Find(key);
   return item ? *item : none;
 }
 
-const JsonValue& JsonValue::operator[](std::size_t index) const {
+const JsonValue& JsonValue::operator[](std::size_t index) const& {
   auto items = Items();
   return index < items.size() ? items[index] : none;
 }
 
-std::span<const JsonValue> JsonValue::Items() const {
+std::span<const JsonValue> JsonValue::Items() const& {
   auto* items = std::get_if<std::vector<JsonValue>>(&value);
   return items ? std::span<const JsonValue>(*items) : std::span<const JsonValue>();
 }
 
-std::span<const JsonValue::Member> JsonValue::Members() const {
+std::span<const JsonValue::Member> JsonValue::Members() const& {
   auto* members = std::get_if<std::vector<Member>>(&value);
   return members ? std::span<const Member>(*members) : std::span<const Member>();
 }

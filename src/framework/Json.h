@@ -67,12 +67,17 @@ class JsonValue {
   std::size_t Size() const;
   const JsonValue* Find(std::string_view key) const;  // null where there is no such member; "x": null is one
   bool Has(std::string_view key) const { return Find(key); }
-  const JsonValue& operator[](std::string_view key) const;
-  const JsonValue& operator[](const char* key) const { return (*this)[std::string_view(key)]; }
-  const JsonValue& operator[](std::size_t index) const;
-  const JsonValue& operator[](int index) const { return (*this)[index < 0 ? Size() : std::size_t(index)]; }
-  std::span<const JsonValue> Items() const;  // empty for anything but an array
-  std::span<const Member> Members() const;   // in their order; empty for anything but an object
+  const JsonValue& operator[](std::string_view key) const&;
+  const JsonValue& operator[](const char* key) const& { return (*this)[std::string_view(key)]; }
+  const JsonValue& operator[](std::size_t index) const&;
+  const JsonValue& operator[](int index) const& { return (*this)[index < 0 ? Size() : std::size_t(index)]; }
+  std::span<const JsonValue> Items() const&;  // empty for anything but an array
+  std::span<const Member> Members() const&;   // in their order; empty for anything but an object
+  // Of a document that nobody holds only copies can be had, and no loop can run over it.
+  JsonValue operator[](const char* key) && { return std::as_const(*this)[key]; }
+  JsonValue operator[](int index) && { return std::as_const(*this)[index]; }
+  std::span<const JsonValue> Items() && = delete;
+  std::span<const Member> Members() && = delete;
 
   // Building. A value of another kind first becomes an empty object or array.
   JsonValue& Set(std::string_view key,

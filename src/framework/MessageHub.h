@@ -1,5 +1,5 @@
-// The game's notice board: whoever subscribes to a message class hears every message sent as that very class, at once,
-// in the order of subscription. One hub for the whole game, used on the main thread.
+// The game's notice board: whoever subscribes to a message class hears every message sent as that very
+// class, at once, in the order of subscription. One hub for the whole game, used on the main thread.
 //
 //   struct LevelQuitMessage final : MessageBase { using MessageBase::MessageBase; };
 //   _hub->Subscribe<LevelQuitMessage>(*this, &Sounds::OnLevelQuit);     // ends with *this
@@ -58,7 +58,8 @@ class MessageChannel final : public IMessageChannel {
 class MessageToken {
  public:
   MessageToken() = default;
-  MessageToken(const std::shared_ptr<IMessageChannel>& channel, std::uint64_t id) : _channel(channel), id(id) {}
+  MessageToken(const std::shared_ptr<IMessageChannel>& channel, std::uint64_t id)
+      : _channel(channel), id(id) {}
   void Dispose() {
     if (auto channel = _channel.lock()) channel->Remove(id);
     _channel.reset();
@@ -77,7 +78,8 @@ class IMessageHub {
  public:
   virtual ~IMessageHub() = default;
 
-  // action: a method or function that takes a const TMessage&, or nothing. Each call is a subscription of its own.
+  // action: a method or function that takes a const TMessage&, or nothing. Each call is a subscription of
+  // its own.
   template <std::derived_from<IMessage> TMessage, class O, class F>
   MessageHandler<TMessage> Subscribe(O& listener, F action) {
     auto& channel = Channels()[typeid(TMessage)];
@@ -96,7 +98,8 @@ class IMessageHub {
   void SendMessage(const TMessage& message) {
     auto& channels = Channels();
     auto found = channels.find(typeid(TMessage));
-    if (found != channels.end()) static_cast<MessageChannel<TMessage>&>(*found->second).listeners.Raise(message);
+    if (found != channels.end())
+      static_cast<MessageChannel<TMessage>&>(*found->second).listeners.Raise(message);
   }
 
  protected:

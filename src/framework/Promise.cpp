@@ -9,9 +9,7 @@ PromiseBase::Watch& PromiseBase::Watchers() {
 
 void PromiseBase::Announce(TransistionState transition) { Watchers().PromiseStateChanged(*this, transition); }
 
-ExceptionPtr PromiseBase::Error() const {
-  return State() == PromiseState::Failed ? error : ExceptionPtr();
-}
+ExceptionPtr PromiseBase::Error() const { return State() == PromiseState::Failed ? error : ExceptionPtr(); }
 
 void PromiseBase::MustBePending(const std::string& value) const {
   if (State() == PromiseState::Failed)
@@ -21,7 +19,8 @@ void PromiseBase::MustBePending(const std::string& value) const {
     throw InvalidOperationException("Can't resolve a promise; promise has already resolved" + value);
 }
 
-// Whatever a handler throws leaves the settling call at once; the rest of the handlers is let go all the same.
+// Whatever a handler throws leaves the settling call at once; the rest of the handlers is let go all the
+// same.
 struct PromiseBase::Clearing {
   PromiseBase& promise;
   ~Clearing() { promise.ClearPromiseHandlers(); }
@@ -82,7 +81,8 @@ void PromiseBase::SetProgress(float value) {
   {
     std::lock_guard guard(lock);
     if (State() != PromiseState::Pending)
-      throw PromiseException("Failed to set progress, invalid promise state " + std::string(EnumName(State())));
+      throw PromiseException("Failed to set progress, invalid promise state " +
+                             std::string(EnumName(State())));
     progress = value;
     handlers = progressHandlers;
   }

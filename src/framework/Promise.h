@@ -2,18 +2,22 @@
 //
 //   IPromise<Profile> LoadProfile(std::string id);       // how everyone holds a promise
 //   LoadProfile(id)
-//       ->Then(*this, [this](const Profile& p) { Show(p); })          // the same promise: handlers can be chained
-//       ->Catch<TimeoutException>(*this, &Friends::ShowRetry)         // by the failure's type; Catch(…) takes all
+//       ->Then(*this, [this](const Profile& p) { Show(p); })      // gives the same promise
+//       ->Catch<TimeoutException>(*this, &Friends::ShowRetry)     // by the failure's type; Catch(…) takes
+//       all
 //       ->Finally(*this, [this] { spinner->Hide(); });
-//   auto name = promise->Then<std::string>(*this, [](const Profile& p) { return p.name; });   // a new promise
-//   auto picture = promise->ContinueWith(*this, [this](const Profile& p) { return Load(p.url); });
 //   Profile p = co_await LoadProfile(id);                // in a routine; a failure is thrown there
 //
-//   auto promise = NewPromise<Profile>();  …  promise->Resolve(profile);  or  promise->Fail(TimeoutException("…"));
+//   A new promise, for the value turned into another, and for what is asked next:
+//   auto name = promise->Then<std::string>(*this, [](const Profile& p) { return p.name; });
+//   auto picture = promise->ContinueWith(*this, [this](const Profile& p) { return Load(p.url); });
 //
-// Every handler names its owner and is silent once the owner is gone. Handlers run inside the call that settles the
-// promise, on its thread, or inside the call that adds them when it is settled. What must reach the game from another
-// thread goes through the ThreadSynchronizer. Any thread may settle, ask and add.
+//   auto promise = NewPromise<Profile>();
+//   …  promise->Resolve(profile);  or  promise->Fail(TimeoutException("…"));
+//
+// Every handler names its owner and is silent once the owner is gone. Handlers run inside the call that
+// settles the promise, on its thread, or inside the call that adds them when it is settled. What must reach
+// the game from another thread goes through the ThreadSynchronizer. Any thread may settle, ask and add.
 #pragma once
 
 #include <fmt/core.h>
@@ -66,8 +70,8 @@ class PromiseBase : public std::enable_shared_from_this<PromiseBase> {
 
   void Fail(ExceptionPtr exception);
 
-  // The end of a chain: a failure that no other handler takes goes to UncaughtExceptionThrown or, when nobody listens
-  // there, is thrown out of the call that fails the promise.
+  // The end of a chain: a failure that no other handler takes goes to UncaughtExceptionThrown or, when
+  // nobody listens there, is thrown out of the call that fails the promise.
   void Done();
 
   void SetProgress(float progress);  // while pending
@@ -146,12 +150,16 @@ struct PromiseValue {
   void Call(const Handler& handler) const { handler(value); }
   template <class F>
   decltype(auto) Give(F& function) const {
-    if constexpr (std::invocable<F&, const T&>) return function(value);
-    else return function();
+    if constexpr (std::invocable<F&, const T&>)
+      return function(value);
+    else
+      return function();
   }
   std::string Text() const {
-    if constexpr (fmt::is_formattable<T>::value) return fmt::format("{}", value);
-    else return "of its own type";
+    if constexpr (fmt::is_formattable<T>::value)
+      return fmt::format("{}", value);
+    else
+      return "of its own type";
   }
   T value{};
 };
@@ -172,7 +180,9 @@ class Promise : public PromiseBase {
   using Argument = typename PromiseValue<T>::Argument;
   using Handler = typename PromiseValue<T>::Handler;
 
-  explicit Promise(std::string name = {}) : PromiseBase(std::move(name)) { Announce(TransistionState::Initialized); }
+  explicit Promise(std::string name = {}) : PromiseBase(std::move(name)) {
+    Announce(TransistionState::Initialized);
+  }
 
   static IPromise<T> Resolved(Argument value) {
     auto promise = std::make_shared<Promise>();
@@ -212,9 +222,10 @@ class Promise : public PromiseBase {
   // ---- Each returns this very promise.
   template <class O, class F>
   IPromise<T> Then(O& owner, F handler) {
-    static_assert(ReturnsNothing<O, F>(),
-                  "a handler of Then returns nothing; say Then<Result>(…) for a new promise, or ContinueWith for one "
-                  "that waits for the promise returned");
+    static_assert(
+        ReturnsNothing<O, F>(),
+        "a handler of Then returns nothing; say Then<Result>(…) for a new promise, or ContinueWith for one "
+        "that waits for the promise returned");
     AddResolve({owner, std::move(handler)});
     return Self();
   }
@@ -240,8 +251,8 @@ class Promise : public PromiseBase {
     Done();
   }
 
-  // ---- Each returns a new promise, which fails as this one does. It fails with PromiseCanceledException when the
-  // owner is gone before its function could run; it stays pending when the function throws.
+  // ---- Each returns a new promise, which fails as this one does. It fails with PromiseCanceledException
+  // when the owner is gone before its function could run; it stays pending when the function throws.
   template <class R, class O, class F>
   IPromise<R> Then(O& owner, F function) {
     auto next = std::make_shared<Promise<R>>();
@@ -260,8 +271,10 @@ class Promise : public PromiseBase {
     Derive(owner, next, [this, next, function = std::move(bound)]() mutable {
       auto inner = result.Give(function);
       if (!inner) throw NullReferenceException("the function of ContinueWith() gave no promise");
-      if constexpr (std::is_void_v<typename Derived::ValueType>) inner->Then(Always, [next] { next->Resolve(); });
-      else inner->Then(Always, [next](auto& value) { next->Resolve(value); });
+      if constexpr (std::is_void_v<typename Derived::ValueType>)
+        inner->Then(Always, [next] { next->Resolve(); });
+      else
+        inner->Then(Always, [next](auto& value) { next->Resolve(value); });
       inner->Catch(Always, [next](const ExceptionPtr& e) { next->Fail(e); });
     });
     return next;
@@ -287,24 +300,33 @@ class Promise : public PromiseBase {
 
   template <class O, class F>
   static constexpr bool ReturnsNothing() {
-    if constexpr (std::is_member_function_pointer_v<F>) return true;  // a method has its own uses elsewhere
-    else if constexpr (std::is_void_v<T>) return std::is_void_v<std::invoke_result_t<F&>>;
-    else if constexpr (std::invocable<F&, const Argument&>) return std::is_void_v<std::invoke_result_t<F&, const Argument&>>;
-    else return std::is_void_v<std::invoke_result_t<F&>>;
+    if constexpr (std::is_member_function_pointer_v<F>)
+      return true;  // a method has its own uses elsewhere
+    else if constexpr (std::is_void_v<T>)
+      return std::is_void_v<std::invoke_result_t<F&>>;
+    else if constexpr (std::invocable<F&, const Argument&>)
+      return std::is_void_v<std::invoke_result_t<F&, const Argument&>>;
+    else
+      return std::is_void_v<std::invoke_result_t<F&>>;
   }
   // A method with its object, or the function as it is.
   template <class O, class F>
   static auto Bound(O& owner, F function) {
-    if constexpr (!std::is_member_function_pointer_v<F>) return function;
-    else if constexpr (std::invocable<F, O&>) return [&owner, function] { return (owner.*function)(); };
-    else return [&owner, function](const Argument& value) { return (owner.*function)(value); };
+    if constexpr (!std::is_member_function_pointer_v<F>)
+      return function;
+    else if constexpr (std::invocable<F, O&>)
+      return [&owner, function] { return (owner.*function)(); };
+    else
+      return [&owner, function](const Argument& value) { return (owner.*function)(value); };
   }
   // `work` settles `next` once this promise resolves; its failure and next's cancel request are passed on.
   template <class N, class F>
   void Derive(const Tracked& owner, const std::shared_ptr<N>& next, F work) {
     AddResolve({Always, [life = owner.Life(), next, work = std::move(work)]() mutable {
-                  if (life.Alive()) work();
-                  else next->Fail(PromiseCanceledException("whoever was to go on is gone"));
+                  if (life.Alive())
+                    work();
+                  else
+                    next->Fail(PromiseCanceledException("whoever was to go on is gone"));
                 }});
     AddFail({nullptr, {Always, [next](const ExceptionPtr& e) { next->Fail(e); }}});
     next->CancelRequested.Add(Always, [source = std::weak_ptr<PromiseBase>(shared_from_this())] {
@@ -354,7 +376,8 @@ struct [[nodiscard]] PromiseWait {
   IPromise<T> promise;
   bool await_ready() const { return promise->State() != PromiseState::Pending; }
   void await_suspend(std::coroutine_handle<Routine::promise_type> routine) {
-    Routines::WaitUntil(routine.promise(), [](void* self) { return static_cast<PromiseWait*>(self)->await_ready(); }, this);
+    Routines::WaitUntil(
+        routine.promise(), [](void* self) { return static_cast<PromiseWait*>(self)->await_ready(); }, this);
   }
   T await_resume() const {
     if (promise->State() == PromiseState::Failed) promise->Error().Throw();

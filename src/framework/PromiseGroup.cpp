@@ -4,7 +4,9 @@
 
 ItemState PromiseItem::State() const {
   auto promise = Promise();
-  return promise ? ItemState(promise->State()) : _promiseFunction ? ItemState::NotStarted : ItemState::Pending;
+  return promise            ? ItemState(promise->State())
+         : _promiseFunction ? ItemState::NotStarted
+                            : ItemState::Pending;
 }
 
 IPromiseBase PromiseItem::Start() {
@@ -85,8 +87,10 @@ void ParallelPromise::OnPromiseFailed(const IPromiseBase& promise, const Excepti
 
 void ParallelPromise::OnPromiseDone() {
   if (_promisesItemToBeExecuted.empty()) {
-    if (_failedPromises.empty()) Resolve();
-    else _result->Fail(Exception("Promise Bundle failed"));
+    if (_failedPromises.empty())
+      Resolve();
+    else
+      _result->Fail(Exception("Promise Bundle failed"));
     return;
   }
   // Starting one may settle it at once, which shortens the list.
@@ -98,7 +102,10 @@ void PromisesChain::OnPromiseFailed(const IPromiseBase&, const ExceptionPtr& exc
 }
 
 void PromisesChain::OnPromiseDone() {
-  if (failure) _result->Fail(failure);
-  else if (_promisesItemToBeExecuted.empty()) Resolve();
-  else StartItem(0);
+  if (failure)
+    _result->Fail(failure);
+  else if (_promisesItemToBeExecuted.empty())
+    Resolve();
+  else
+    StartItem(0);
 }

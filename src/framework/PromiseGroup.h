@@ -1,5 +1,6 @@
-// Several promises as one. Members are promises that run already, or functions that make theirs when their turn comes.
-//   auto group = std::make_shared<ParallelPromise>();        // groups live by make_shared, until their members settle
+// Several promises as one. Members are promises that run already, or functions that make theirs when their
+// turn comes.
+//   auto group = std::make_shared<ParallelPromise>();        // always so: it lives until its members settle
 //   group->AddPromise(LoadRewards());
 //   group->AddPromise([this] { return LoadShop(); });
 //   group->Start();
@@ -14,11 +15,13 @@
 enum class GroupType { Sequence, Parallel };
 enum class ItemState { Pending, Resolved, Failed, NotStarted };
 
-// One member. It does not keep its promise alive before that is settled: the promise's handlers keep the group.
+// One member. It does not keep its promise alive before that is settled: the promise's handlers keep the
+// group.
 class PromiseItem {
  public:
   PromiseItem(IPromiseBase promise, float weight) : Weight(weight), running(promise) {}
-  PromiseItem(std::function<IPromiseBase()> function, float weight) : Weight(weight), _promiseFunction(std::move(function)) {}
+  PromiseItem(std::function<IPromiseBase()> function, float weight)
+      : Weight(weight), _promiseFunction(std::move(function)) {}
 
   float Weight;
   IPromiseBase Promise() const { return running.lock(); }
@@ -63,8 +66,8 @@ class PromiseGroupBase : public std::enable_shared_from_this<PromiseGroupBase> {
   bool _started = false;
 };
 
-// All at once, or at most so many at a time. Settles when none is left: a failed member does not stop the others, but
-// then the result fails with "Promise Bundle failed".
+// All at once, or at most so many at a time. Settles when none is left: a failed member does not stop the
+// others, but then the result fails with "Promise Bundle failed".
 class ParallelPromise final : public PromiseGroupBase {
  public:
   struct FailedPromiseInfo {

@@ -1,6 +1,7 @@
 #include "framework/RetryStrategyTask.h"
 
-const std::vector<int> RetryCount::DefaultDelayPerAttemptInMilliSeconds{500, 1000, 1500, 2000, 2500, 3000, 3500, 6000};
+const std::vector<int> RetryCount::DefaultDelayPerAttemptInMilliSeconds{500,  1000, 1500, 2000,
+                                                                        2500, 3000, 3500, 6000};
 
 // The table is read at the number of attempts made, so its first entry is never chosen.
 int RetryCount::GetNextRetryWaitingTime() const {
@@ -12,10 +13,11 @@ int RetryCount::GetNextRetryWaitingTime() const {
 }
 
 TaskPool::Milliseconds RetryCount::CreateDelayForException(const Exception& ex) const {
-  HybridDebug::Log(DebugLogType::Log, "retry failed {}/{} exception {}", _currentRetryCount, _maxNumberOfRetry,
-                   ex.ToString());
+  HybridDebug::Log(DebugLogType::Log, "retry failed {}/{} exception {}", _currentRetryCount,
+                   _maxNumberOfRetry, ex.ToString());
   int delay = GetNextRetryWaitingTime();
-  HybridDebug::Log(DebugLogType::Log, "Exception on attempt {} of {}. Will retry after sleeping for {} exception={}.",
+  HybridDebug::Log(DebugLogType::Log,
+                   "Exception on attempt {} of {}. Will retry after sleeping for {} exception={}.",
                    _currentRetryCount, _maxNumberOfRetry, delay, ex.ToString());
   return TaskPool::Milliseconds(delay);
 }

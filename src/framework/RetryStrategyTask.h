@@ -16,7 +16,8 @@ class IRetryStrategyTask {
 // The attempts made, and how long to wait after each (milliseconds).
 class RetryCount {
  public:
-  RetryCount(unsigned times, std::vector<int> delays) : _maxNumberOfRetry(times), _delays(std::move(delays)) {}
+  RetryCount(unsigned times, std::vector<int> delays)
+      : _maxNumberOfRetry(times), _delays(std::move(delays)) {}
   void Begin() { _currentRetryCount = 0; }
   void CountAttempt() { _currentRetryCount++; }
   bool WasLast() const { return _currentRetryCount >= _maxNumberOfRetry; }
@@ -60,8 +61,10 @@ class RetryStrategyTask final : public IRetryStrategyTask<T> {
     } catch (...) {
       attempt = Promise<T>::Failed(ExceptionPtr::Current());
     }
-    if constexpr (std::is_void_v<T>) attempt->Then(Always, [outcome] { outcome->Resolve(); });
-    else attempt->Then(Always, [outcome](const T& value) { outcome->Resolve(value); });
+    if constexpr (std::is_void_v<T>)
+      attempt->Then(Always, [outcome] { outcome->Resolve(); });
+    else
+      attempt->Then(Always, [outcome](const T& value) { outcome->Resolve(value); });
     attempt->Catch(Always, [run, outcome](const ExceptionPtr& ex) {
       if (run->count.WasLast()) return outcome->Fail(ex);
       TaskPool::Milliseconds delay;

@@ -16,11 +16,14 @@ struct Container::Shared {
 // ---- Building
 
 std::shared_ptr<Registration> ContainerBuilder::Add(std::type_index type, Make make) {
-  registrations.push_back(std::make_shared<Registration>(Registration{type, std::move(make), {}, {}, {}, {}, {}, {}}));
+  registrations.push_back(
+      std::make_shared<Registration>(Registration{type, std::move(make), {}, {}, {}, {}, {}, {}}));
   return registrations.back();
 }
 
-void ContainerBuilder::Decorate(std::type_index service, Wrap wrap) { decorators[service].push_back(std::move(wrap)); }
+void ContainerBuilder::Decorate(std::type_index service, Wrap wrap) {
+  decorators[service].push_back(std::move(wrap));
+}
 
 std::unique_ptr<Container> ContainerBuilder::Build() const {
   auto shared = std::make_shared<Container::Shared>();
@@ -66,15 +69,16 @@ Container* Container::Keeper(const Registration& registration) {
   if (registration.scope.empty()) return nullptr;
   while (keeper && keeper->tag != registration.scope) keeper = keeper->parent;
   if (!keeper)
-    throw ResolutionException(TypeNameOf(registration.type) + " lives in scopes tagged \"" + registration.scope +
-                              "\", and none is open");
+    throw ResolutionException(TypeNameOf(registration.type) + " lives in scopes tagged \"" +
+                              registration.scope + "\", and none is open");
   return keeper;
 }
 
 Any Container::ObjectOf(Registration& registration) {
   Container* keeper = Keeper(registration);
   if (keeper)
-    if (auto found = keeper->objects.find(&registration); found != keeper->objects.end()) return found->second;
+    if (auto found = keeper->objects.find(&registration); found != keeper->objects.end())
+      return found->second;
 
   if (registration.underWay)
     throw ResolutionException(TypeNameOf(registration.type) + " needs itself to be created");
@@ -97,7 +101,8 @@ Any Container::ObjectOf(Registration& registration) {
 Any Container::Resolve(std::type_index service) {
   std::lock_guard guard(shared->lock);
   auto found = shared->answers.find(service);
-  if (found == shared->answers.end()) throw ResolutionException("nothing is registered as " + TypeNameOf(service));
+  if (found == shared->answers.end())
+    throw ResolutionException("nothing is registered as " + TypeNameOf(service));
   auto& [registration, cast] = found->second;
 
   auto wraps = shared->decorators.find(service);

@@ -1,16 +1,16 @@
-// Makes and keeps the game's services. Each subsystem names its own in a plain function that the composition root
-// calls; the last registration of an interface wins.
+// Makes and keeps the game's services. Each subsystem names its own in a plain function that the
+// composition root calls; the last registration of an interface wins.
 //
 //   void RegisterStore(ContainerBuilder& builder) {
 //     builder.Register<StoreCatalogue>().As<IStoreCatalogue>().SingleInstance();
 //     builder.Register<GetSku>().As<IGetSku>();                                        // a new one per use
 //     builder.RegisterFactory([](Container& c) { return LoadShopAsset(); }).SingleInstance();
-//     builder.RegisterInstance(std::make_shared<ClientInfo>()).As<IClientInfo>();      // or a component: *executor
+//     builder.RegisterInstance(std::make_shared<ClientInfo>()).As<IClientInfo>();   // or a component: *it
 //     builder.RegisterDecorator<IHttpService>([](Container& c, std::shared_ptr<IHttpService> inner) {…});
 //   }
 //
-// A registered type is constructed with its dependencies: constructor parameters of the form std::shared_ptr<IService>
-// are resolved. Without As, a registration answers for its own type.
+// A registered type is constructed with its dependencies: constructor parameters of the form
+// std::shared_ptr<IService> are resolved. Without As, a registration answers for its own type.
 #pragma once
 
 #include <functional>
@@ -101,7 +101,8 @@ class ContainerBuilder {
   // Several registrations may share one object; each activates it for itself.
   template <class T>
   Registering<T> RegisterInstance(std::shared_ptr<T> instance) {
-    return Add<T>([instance = std::move(instance)](Container&) -> services::Any { return instance; }).SingleInstance();
+    return Add<T>([instance = std::move(instance)](Container&) -> services::Any { return instance; })
+        .SingleInstance();
   }
   // Owned elsewhere, for as long as the container lives: a component that is kept across scenes.
   template <class T>

@@ -4,9 +4,10 @@
 #include "engine/Engine.h"
 #include "engine/Scene.h"
 
-// class DataManager : public Singleton<IDataManager, DataManager> …   DataManager::Instance()->LoadSections();
-// Found in the scene, or made on first use and then kept across scenes. Once the component is destroyed, Instance is
-// none until the game starts anew. A derived OnDestroy calls this one.
+//   class DataManager : public Singleton<IDataManager, DataManager>
+//   DataManager::Instance()->LoadSections();
+// Found in the scene, or made on first use and then kept across scenes. Once the component is destroyed,
+// Instance is none until the game starts anew. A derived OnDestroy calls this one.
 template <class I, class T>
 class Singleton : public Component, public I {
  public:

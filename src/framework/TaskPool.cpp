@@ -79,7 +79,9 @@ Pool& ThePool() {
 
 }  // namespace
 
-void TaskPool::Post(std::function<void()> task, Milliseconds delay) { ThePool().Post(std::move(task), delay); }
+void TaskPool::Post(std::function<void()> task, Milliseconds delay) {
+  ThePool().Post(std::move(task), delay);
+}
 void TaskPool::Stop(Milliseconds patience) { ThePool().Stop(patience); }
 
 void WaitFor(const IPromiseBase& promise) {

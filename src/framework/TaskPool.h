@@ -1,7 +1,7 @@
 // Work off the main thread. Tasks may block; there are always threads for the next ones.
 //   IPromise<Picture> picture = TaskPool::Run([bytes] { return Picture::Decode(bytes); });
-// The promise settles on the task's thread: hand it to the ThreadSynchronizer, or co_await it in a routine, to go on in
-// the game. In a task, Await(promise) blocks until it is settled.
+// The promise settles on the task's thread: hand it to the ThreadSynchronizer, or co_await it in a routine,
+// to go on in the game. In a task, Await(promise) blocks until it is settled.
 #pragma once
 
 #include <chrono>
@@ -39,7 +39,8 @@ auto Run(F function) {
 }
 }  // namespace TaskPool
 
-// Blocks this thread, which must not be the game's main one, until the promise is settled. Throws its failure.
+// Blocks this thread, which must not be the game's main one, until the promise is settled. Throws its
+// failure.
 void WaitFor(const IPromiseBase& promise);
 template <class T>
 T Await(const IPromise<T>& promise) {

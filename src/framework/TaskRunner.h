@@ -1,6 +1,7 @@
 // Starts work on the main thread in a later frame, from any thread, and tells when it has ended.
 //   _runner->Run(*this, &LoginService::Restore);
-//   IPromise<std::string> id = _runner->Run<std::string>(*this, [this] { return AskForId(); });   // AskForId: an IPromise
+//   auto id = _runner->Run<std::string>(*this, [this] { return AskForId(); });     // AskForId gives a
+//   promise
 #pragma once
 
 #include "framework/CoroutineExecutor.h"

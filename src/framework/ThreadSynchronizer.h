@@ -71,9 +71,12 @@ IPromise<T> IThreadSynchronizer::GetOnThread(const IPromise<T>& source) {
   // The source holds this handler, so the handler must not hold the source.
   source->Finally(*this, [this, mirror, weak = std::weak_ptr(source)] {
     ExecuteOnThread(Always, [mirror, source = weak.lock()] {
-      if (source->State() == PromiseState::Failed) mirror->Fail(source->Error());
-      else if constexpr (std::is_void_v<T>) mirror->Resolve();
-      else mirror->Resolve(source->Value());
+      if (source->State() == PromiseState::Failed)
+        mirror->Fail(source->Error());
+      else if constexpr (std::is_void_v<T>)
+        mirror->Resolve();
+      else
+        mirror->Resolve(source->Value());
     });
   });
   return mirror;

@@ -30,7 +30,10 @@ void Append(std::string& text, char32_t c) {
 char32_t Next(std::string_view text, std::size_t& at) {
   std::uint8_t first = std::uint8_t(text[at++]);
   if (first < 0x80) return first;
-  int more = first >= 0xF0 && first < 0xF5 ? 3 : first >= 0xE0 && first < 0xF0 ? 2 : first >= 0xC2 && first < 0xE0 ? 1 : 0;
+  int more = first >= 0xF0 && first < 0xF5   ? 3
+             : first >= 0xE0 && first < 0xF0 ? 2
+             : first >= 0xC2 && first < 0xE0 ? 1
+                                             : 0;
   if (!more || at + std::size_t(more) > text.size()) return Unknown;
   char32_t c = first & (0x3F >> more);
   for (int i = 0; i < more; i++) {

@@ -1,11 +1,13 @@
 #include "fx/FxLanguage.h"
 
 #include "data/PlayerPrefsManager.h"
+#include "engine/Resources.h"
 #include "framework/ServiceLocator.h"
 #include "fx/FxLanguageMaterials.h"
 #include "shell/MainManager.h"
 
 static const Register<FxLanguage> type;
+static const Companion label{"Text", "FxLanguage"};  // so <text key="YES"/> is a localised label
 static const Register<FxLanguageWithInstances> instancesType;
 
 namespace {

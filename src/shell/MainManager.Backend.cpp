@@ -31,7 +31,7 @@ void MainManager::PostCurrentScoreToServer(std::function<void(bool)> callback) {
 }
 
 void MainManager::SaveGameToServer(bool) {
-  if (auto& backend = GameSparksManager::m_instance) backend->SaveGame("", coins(), state.lives, {});
+  if (auto& backend = GameSparksManager::m_instance) backend->SaveGame(GenerateBase64SaveFile(), coins(), state.lives, {});
 }
 
 void MainManager::WorldLevelChanged() {

@@ -2,6 +2,7 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "board/BoosterMessages.h"
+#include "board/GameControl.h"
 #include "data/DataManager.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
@@ -130,6 +131,7 @@ void MainManager::SetBooster(BoosterType type, int inc) {
   if (next < 0) return;
   *count = next;
   SendUpdateBoosterButtonMessage(type, inc < 0);
+  if (inc < 0 && GameControl::Instance) GameControl::Instance->SetBoosterUsed(type);
   userProgress().SaveInventory();
 }
 

@@ -187,6 +187,7 @@ class MainManager final : public Component {
   void OnPlayerDataLoaded();
   static void PostCurrentScoreToServer(std::function<void(bool)> callback = {});
   static void SaveGameToServer(bool quarantineOnly = false);
+  static std::string GenerateBase64SaveFile() { return {}; }  // saved games carry coins and lives only
   static void WorldLevelChanged();
 
   // ---- Texts, in reading order; the label orders each line for the screen. A missing key gives the key.

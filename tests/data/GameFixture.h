@@ -9,9 +9,11 @@
 #include "data/DataServices.h"
 #include "data/IDataHolder.h"
 #include "data/PlayerPrefsManager.h"
+#include "economy/IAdsManager.h"
 #include "engine/Engine.h"
 #include "framework/IInternetConnectivity.h"
 #include "framework/MessageHub.h"
+#include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
 #include "social/IFacebookService.h"
 
@@ -32,6 +34,34 @@ class GameTest : public testing::Test {
     ::LoginState LoginState() const override { return state; }
     ::LoginState state = ::LoginState::None;
   };
+  struct Queue final : IQueueManager {
+    void ClearInAppMessageTypes() override {}
+    void AddInAppMessageType(const std::string&) override {}
+    bool HasFacebookFailedInQueue() const override { return false; }
+    bool HasFacebookInQueue() const override { return false; }
+    void AddLevelInfoPlayToQueue() override {}
+    bool Contains(QueueTab tab) const override { return std::count(tabs.begin(), tabs.end(), tab); }
+    bool IsEmpty() const override { return tabs.empty(); }
+    void AddToQueue(QueueTab tab, bool) override { tabs.push_back(tab); }
+    void OnContinueQueue() override {}
+    void SetPopupShowing() override {}
+    void ShowQueue(float) override {}
+    void ClearQueue() override {}
+    std::vector<QueueTab> tabs;
+  };
+
+  struct Ads final : IAdsManager {
+    void Init() override {}
+    void CheckVideoAdRewardDayRefill() override {}
+    void SetAdsEnabledSegments(int value) override { segments = value; }
+    void SetLifeExtraEnabled(bool on) override { switches += on ? "L" : "l"; }
+    void SetLevelStartEnabled(bool on) override { switches += on ? "S" : "s"; }
+    void SetTier1Enabled(bool on) override { switches += on ? "1" : "-"; }
+    void SetTier2Enabled(bool on) override { switches += on ? "2" : "-"; }
+    void SetTier3Enabled(bool on) override { switches += on ? "3" : "-"; }
+    int segments = 10;
+    std::string switches;
+  };
   struct Provider final : ServiceLocatorProviderProvider {
     explicit Provider(GameTest& test) : test(test) {}
     void Configure() override {
@@ -41,6 +71,8 @@ class GameTest : public testing::Test {
       _builder.RegisterInstance(test.login).As<ILoginService>();
       _builder.RegisterInstance(test.network).As<IInternetConnectivity>();
       _builder.RegisterInstance(test.facebook).As<IFacebookService>();
+      _builder.RegisterInstance(test.queue).As<IQueueManager>();
+      _builder.RegisterInstance(test.ads).As<IAdsManager>();
     }
     void PostBuildProcess() override {}
     GameTest& test;
@@ -81,6 +113,8 @@ class GameTest : public testing::Test {
   std::shared_ptr<Login> login = std::make_shared<Login>();
   std::shared_ptr<Network> network = std::make_shared<Network>();
   std::shared_ptr<Facebook> facebook = std::make_shared<Facebook>();
+  std::shared_ptr<Queue> queue = std::make_shared<Queue>();
+  std::shared_ptr<Ads> ads = std::make_shared<Ads>();
   Engine engine;
   Provider provider{*this};
   MainManagerState& game = MainManager::state;

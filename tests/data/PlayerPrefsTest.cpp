@@ -5,6 +5,7 @@
 
 #include "engine/Engine.h"
 #include "engine/Files.h"
+#include "engine/Log.h"
 #include "engine/Prefs.h"
 #include "shell/MainManager.h"
 
@@ -172,6 +173,28 @@ TEST_F(PlayerPrefs, StrangeValues) {
   EXPECT_TRUE(state.segment >= 0 && state.segment <= 9);
   EXPECT_TRUE(state.settingsMusicOn);
   EXPECT_EQ(state.livesInfiniteTo, 0);
+}
+
+// Whatever the disk did to the file, the game starts, with values that it can use.
+TEST_F(PlayerPrefs, SurviveDamage) {
+  P::SetIAP(1, 20);
+  P::SetLives();
+  P::SetFirstTimeLogIn();
+  engine.reset();
+  const std::string file = Files::DataFolder() + "/settings";
+  const std::string good = Files::Read(file).value();
+  std::mt19937 random(5);
+  SetLogSink([](Severity, std::string_view) {});
+  for (int run = 0; run < 200; run++) {
+    std::string text = good;
+    for (int i = 0; i < 20; i++) text[random() % text.size()] = char(random() % 256);
+    text.resize(text.size() - random() % 60);
+    Files::Write(file, text);
+    Start();
+    ASSERT_TRUE(state.segment >= 0 && state.segment <= 9);
+    ASSERT_FALSE(EnumName(state.dynamicSeed).empty());
+  }
+  SetLogSink({});
 }
 
 }  // namespace

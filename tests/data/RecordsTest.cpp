@@ -33,12 +33,12 @@ TEST(Records, EqualOnlyForTheSameSegment) {
 
 TEST(Records, GoodsTakeTheDevicesStateWhenItChangedSinceTheLastMerge) {
   struct {
-    std::int64_t changed, merged;
+    std::int64_t metBefore, changed, merged;
     int coins;
-  } cases[] = {{100, 200, 80}, {100, 100, 80}, {100, 99, 50}};
+  } cases[] = {{1, 100, 200, 80}, {1, 100, 100, 80}, {1, 100, 99, 50}, {0, 100, 99, 80}};
   for (auto& c : cases) {
     Inventory local, server;
-    local.coins = 50, local.undo = 3, local.ChangeTime = c.changed;
+    local.coins = 50, local.undo = 3, local.ChangeTime = c.changed, local.MergeTime = c.metBefore;
     server.coins = 80, server.undo = -1, server.MergeTime = c.merged;
     auto merged = local.Merge(1, 7, server);
     EXPECT_EQ(merged.coins, c.coins) << c.merged;
@@ -61,7 +61,7 @@ TEST(Records, LevelsKeepTheBestOfBothSides) {
 
 TEST(Records, MapMergesFieldByField) {
   struct {
-    std::string PlokMap::* field;
+    std::string PlokMap::*field;
     const char *local, *server, *merged;
   } texts[] = {
       {&PlokMap::currentLeague, "TOURNAMENT_GOLD", "TOURNAMENT_SILVER", "TOURNAMENT_GOLD"},

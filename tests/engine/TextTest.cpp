@@ -33,10 +33,11 @@ TEST_F(TextTest, BreaksWhereItsLanguageAllows) {
       {"one two three", "0 4 8 ", 1.5f},
       {"one\ntwo\n\nthree", "0 4 8 9 ", 9},
       {"one two three", "0 ", 9},
-      {"unbelievable", "0 6 ", 1.8f},       // torn only where nothing else helps
-      {"ああああ。ああ", "0 3 ", 2.02f},    // no full stop begins a line
-      {"あ「ああ」あ", "0 1 3 5 ", 1.02f},  // a bracket stays with what it holds
-      {"안녕하세요 친구", "0 6 ", 3},       // Korean keeps its words
+      {"one two three four five", "0 14 ", 5.2f},  // centred lines share the length
+      {"unbelievable", "0 6 ", 1.8f},             // torn only where nothing else helps
+      {"ああああ。ああ", "0 3 ", 2.02f},          // no full stop begins a line
+      {"あ「ああ」あ", "0 1 3 5 ", 1.02f},        // a bracket stays with what it holds
+      {"안녕하세요 친구", "0 6 ", 3},             // Korean keeps its words
       {"", "", 3},
   };
   for (auto& c : cases) {

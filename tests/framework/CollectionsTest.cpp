@@ -57,8 +57,10 @@ TEST(CircularBuffer, InsertsRemovesAndResizes) {
     EXPECT_EQ(Text(ring), c.after) << c.start;
   }
   auto ring = Ring(3, "ab");
-  for (auto* wrong : {+[](CircularBuffer<std::string>& r) { r[2]; }, +[](CircularBuffer<std::string>& r) { r.Insert(3, ""); },
-                      +[](CircularBuffer<std::string>& r) { r.RemoveAt(-1); }, +[](CircularBuffer<std::string>& r) { r.SetCapacity(-1); }})
+  for (auto* wrong : {+[](CircularBuffer<std::string>& r) { r[2]; },
+                      +[](CircularBuffer<std::string>& r) { r.Insert(3, ""); },
+                      +[](CircularBuffer<std::string>& r) { r.RemoveAt(-1); },
+                      +[](CircularBuffer<std::string>& r) { r.SetCapacity(-1); }})
     EXPECT_THROW(wrong(ring), ArgumentOutOfRangeException);
   EXPECT_EQ(Text(ring), "ab");
 }
@@ -82,8 +84,9 @@ TEST(Enums, ParsesWhatPeopleWrite) {
     bool good;
     int value;
   };
-  for (auto& c : {Case{"prod", true, 1}, Case{" Test ", true, 0}, Case{"-1", true, -1}, Case{"7", true, 7},
-                  Case{"", false, 0}, Case{"production", false, 0}, Case{"1x", false, 0}, Case{"PROD,", false, 0}}) {
+  for (auto& c :
+       {Case{"prod", true, 1}, Case{" Test ", true, 0}, Case{"-1", true, -1}, Case{"7", true, 7},
+        Case{"", false, 0}, Case{"production", false, 0}, Case{"1x", false, 0}, Case{"PROD,", false, 0}}) {
     Stage stage = Stage::DEV;
     EXPECT_EQ(EnumUtility::TryParseEnum(c.text, stage), c.good) << c.text;
     EXPECT_EQ(int(stage), c.value) << c.text;
@@ -110,8 +113,8 @@ TEST(Cacher, ATagStaysInItsGroup) {
   cache.Add("7", 1, "A");
   cache.Add("8", 2, "A");
   cache.Add("9", 3, "B");
-  cache.Add("7", 10, "B");             // replaced, still in A
-  cache.Add("8", 20, Texts{"B"});      // there already: stays
+  cache.Add("7", 10, "B");         // replaced, still in A
+  cache.Add("8", 20, Texts{"B"});  // there already: stays
   EXPECT_EQ(cache.GetAllElementsInGroups({"B", "A", "C"}), (std::vector{3, 10, 2}));
   EXPECT_EQ(cache.GetAllElementsInGroups(), (std::vector{10, 2, 3}));
   EXPECT_FALSE(cache.RemoveElement("none"));
@@ -130,7 +133,8 @@ TEST(Cacher, ATagStaysInItsGroup) {
 TEST(AssetSelectors, MissingKeysFallBackToTheFirst) {
   ElementsByKey<int> table;
   EXPECT_EQ(table.GetAsset("A"), 0) << "an empty table has an empty value";
-  ASSERT_TRUE(FromJson(R"({"Assets":[{"Key":"A","Value":1},{"Key":"C","Value":3},{"Key":"C","Value":4}]})", table));
+  ASSERT_TRUE(
+      FromJson(R"({"Assets":[{"Key":"A","Value":1},{"Key":"C","Value":3},{"Key":"C","Value":4}]})", table));
   EXPECT_EQ(table.GetAsset("C"), 3);
   EXPECT_EQ(table.GetAsset("X"), 1);
   EXPECT_TRUE(table.DeleteAsset("C"));

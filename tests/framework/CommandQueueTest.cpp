@@ -64,7 +64,8 @@ struct Work : Tracked {
 TEST_F(QueueTest, LongCommandsHoldTheNextOnesBack) {
   Work work;
   std::vector<CommandPtr> all;
-  for (int i = 0; i < 10; i++) queue.Add(all.emplace_back(std::make_shared<GenericRoutineCommand>(work.Wait())));
+  for (int i = 0; i < 10; i++)
+    queue.Add(all.emplace_back(std::make_shared<GenericRoutineCommand>(work.Wait())));
   queue.Start();
   Frames(1);
   EXPECT_EQ(work.running, 4);
@@ -89,7 +90,8 @@ TEST_F(QueueTest, FailuresAreOutcomesAndTheQueueGoesOn) {
   auto solved = Say('!');
   solved->OutCame()->Fail(Exception("given up"));
   owner.reset();
-  for (CommandPtr c : {CommandPtr(throws), CommandPtr(breaks), CommandPtr(orphan), CommandPtr(number), solved, Say('z')})
+  for (CommandPtr c :
+       {CommandPtr(throws), CommandPtr(breaks), CommandPtr(orphan), CommandPtr(number), solved, Say('z')})
     queue.Add(c);
   queue.Start();
   Frames(3);

@@ -9,8 +9,9 @@ namespace {
 using G = GeneralFunctions;
 
 TEST(GeneralFunctions, Durations) {
-  const std::map<std::int64_t, std::string> texts{{0, "0:00"},       {59, "0:59"},       {3600, "60:00"}, {3601, "1:00:01"},
-                                                  {90061, "25:01:01"}, {-5, "0:-05"}, {-65, "-1:-05"}};
+  const std::map<std::int64_t, std::string> texts{{0, "0:00"},       {59, "0:59"},        {3600, "60:00"},
+                                                  {3601, "1:00:01"}, {90061, "25:01:01"}, {-5, "0:-05"},
+                                                  {-65, "-1:-05"}};
   for (auto& [seconds, text] : texts) EXPECT_EQ(G::TimeStampToString(seconds), text);
 }
 
@@ -32,11 +33,13 @@ TEST(GeneralFunctions, Colours) {
     float h, s, v;
     Color color;
   };
-  for (auto& c : {Case{0, 1, 1, {1, 0, 0}}, Case{1, 1, 1, {1, 0, 0}}, Case{1 / 3.0f, 1, 1, {0, 1, 0}},
-                  Case{0.5f, 1, 0.5f, {0, 0.5f, 0.5f}}, Case{2 / 3.0f, 1, 1, {0, 0, 1}}, Case{0.9f, 0, 0.3f, {0.3f, 0.3f, 0.3f}},
-                  Case{0.2f, 1, 0, {0, 0, 0}}, Case{2, 1, 1, {0, 0, 0}}}) {
+  for (auto& c :
+       {Case{0, 1, 1, {1, 0, 0}}, Case{1, 1, 1, {1, 0, 0}}, Case{1 / 3.0f, 1, 1, {0, 1, 0}},
+        Case{0.5f, 1, 0.5f, {0, 0.5f, 0.5f}}, Case{2 / 3.0f, 1, 1, {0, 0, 1}},
+        Case{0.9f, 0, 0.3f, {0.3f, 0.3f, 0.3f}}, Case{0.2f, 1, 0, {0, 0, 0}}, Case{2, 1, 1, {0, 0, 0}}}) {
     Color got = G::HSVtoRGB(c.h, c.s, c.v);
-    EXPECT_TRUE(G::Equivalent(got.r, c.color.r) && G::Equivalent(got.g, c.color.g) && G::Equivalent(got.b, c.color.b))
+    EXPECT_TRUE(G::Equivalent(got.r, c.color.r) && G::Equivalent(got.g, c.color.g) &&
+                G::Equivalent(got.b, c.color.b))
         << c.h << ": " << got.r << " " << got.g << " " << got.b;
   }
   EXPECT_TRUE(G::Equivalent(1.0f, 1.0005f));

@@ -78,7 +78,7 @@ TEST(Json, ReadsWhatOthersSendAndKeepsARecordThatDoesNotFit) {
   std::string error;
   ASSERT_TRUE(
       FromJson(R"({"unknown":[{}],"colour":"BLUE","league":1,"share":"0.5","exact":null,"ChangeTime":5.0,
-                          "list":[{"st":1}],"name":12,"on":"true"})",
+                          "list":[{"st":1}],"name":12,"ON":"true"})",
                s, &error))
       << error;
   EXPECT_EQ(s.colour, Colour::BLUE);

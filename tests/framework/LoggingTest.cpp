@@ -26,7 +26,7 @@ struct Tracker final : IErrorTracker {
 
 struct LoggingTest : testing::Test {
   Tracker tracker;
-  std::string file = testing::TempDir() + "plok-log/plok.log";
+  std::string file = Files::DataFolder() + "/plok.log";
   void SetUp() override {
     screen.clear();
     DebugConsole::SetScreen([](std::string_view line) { screen += line; });
@@ -36,7 +36,6 @@ struct LoggingTest : testing::Test {
     HybridDebug::Start({});
     SetLogSink({});
     DebugConsole::SetScreen(nullptr);
-    Files::Remove(testing::TempDir() + "plok-log");
   }
   static bool Shows(std::string_view text) { return screen.find(text) != screen.npos; }
 };
@@ -46,8 +45,10 @@ TEST_F(LoggingTest, ErrorsReachTrackerScreenAndFile) {
   HybridDebug::Log(DebugLogType::Error, "no price for {}", "coins");
   HybridDebug::Log(DebugLogType::Warning, "just so");
   HybridDebug::LogError("not stored", TimeoutException("late"));
-  EXPECT_EQ(tracker.reports, (std::vector<std::string>{"Error no price for coins after 1", "not stored TimeoutException"}));
-  for (auto* text : {"error    no price for coins", "warning  just so", "not stored (TimeoutException: late)"})
+  EXPECT_EQ(tracker.reports,
+            (std::vector<std::string>{"Error no price for coins after 1", "not stored TimeoutException"}));
+  for (auto* text :
+       {"error    no price for coins", "warning  just so", "not stored (TimeoutException: late)"})
     EXPECT_TRUE(Shows(text)) << screen;
   EXPECT_EQ(Files::Read(file), screen);
 }
@@ -106,7 +107,8 @@ TEST_F(LoggingTest, ReportsOfWhatTookTime) {
   EXPECT_TRUE(Shows("/config still in pending\n"));
   report->Stop();
   report->AddInfo(" statusCode 200 ");
-  EXPECT_TRUE(report->ToString().starts_with("/config [info]  statusCode 200  elapsedTime ")) << report->ToString();
+  EXPECT_TRUE(report->ToString().starts_with("/config [info]  statusCode 200  elapsedTime "))
+      << report->ToString();
   for (int i = 0; i < 1000; i++) HybridDebug::AddReport(std::make_shared<ProcessReport>("many"));
   EXPECT_LT(HybridDebug::Debugger().GetReports().size(), 10'000u);
 }

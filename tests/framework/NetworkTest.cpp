@@ -1,13 +1,15 @@
-// Connectivity, downloads and the file cache, against a server on this machine that is slow, cut off, or wrong.
+// Connectivity, downloads and the file cache, against a server on this machine that is slow, cut off, or
+// wrong.
 #include <httplib.h>
 
+#include "backend/GameObjectVisibilityBasedOnConnection.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Scene.h"
 #include "framework/Downloader.h"
-#include "framework/GameObjectVisibilityBasedOnConnection.h"
 #include "framework/HybridDebug.h"
+#include "framework/InternetConnectivity.h"
 #include "framework/MailSender.h"
 #include "framework/ResourcesLoadUtility.h"
 
@@ -32,11 +34,13 @@ class NetworkTest : public testing::Test {
       } else if (path.find("rubbish") != path.npos) {
         answer.set_content("<html>", "image/png");
       } else if (path.find("cut") != path.npos) {  // promises more than it sends
-        answer.set_content_provider(1000, "image/png", [](auto, auto, auto& sink) { return sink.write("abc", 3), false; });
+        answer.set_content_provider(1000, "image/png",
+                                    [](auto, auto, auto& sink) { return sink.write("abc", 3), false; });
       } else {
         answer.set_content(Dots.EncodePng(), "image/png");
       }
     });
+    server.set_keep_alive_max_count(1);  // or stopping takes seconds
     port = server.bind_to_any_port("127.0.0.1");
     listening = std::thread([this] { server.listen_after_bind(); });
     while (!server.is_running()) std::this_thread::yield();
@@ -44,7 +48,6 @@ class NetworkTest : public testing::Test {
   void TearDown() override {
     server.stop();
     listening.join();
-    Files::Remove(folder);
   }
 
   std::string Url(const std::string& path) const { return "http://127.0.0.1:" + std::to_string(port) + path; }
@@ -66,8 +69,8 @@ class NetworkTest : public testing::Test {
     for (; seconds > 0; seconds -= 0.1) engine.Frame(0.1);
   }
 
-  std::string folder = testing::TempDir() + "plok-network";
-  Engine engine{{.drawing = false, .data = folder, .utcMilliseconds = 1'772'687'049'000}};
+  Engine engine{{.drawing = false, .utcMilliseconds = 1'772'687'049'000}};
+  std::string folder = Files::DataFolder();
   std::shared_ptr<ICoroutineExecutor> executor{std::shared_ptr<void>(),
                                                &*NewObject("CoroutineExecutor")->Add<CoroutineExecutor>()};
   httplib::Server server;
@@ -139,7 +142,7 @@ TEST_F(DownloadTest, PauseLetsTheRunningOneFinish) {
   auto running = Ask("/slow/a.png"), waiting = Ask("/b.png");
   downloader.Pause();
   Finish(running);
-  Until([] { return false; }, 0.001);
+  for (int i = 0; i < 50; i++) Seconds(0.1), std::this_thread::sleep_for(std::chrono::milliseconds(1));
   EXPECT_EQ(waiting->DownloadState(), PromiseState::Pending);
   EXPECT_TRUE(Files::Exists(cacher->Path + "a.png"));
   downloader.Start();
@@ -187,9 +190,10 @@ TEST_F(NetworkTest, MetafilesKeepWhatTheyTell) {
   EXPECT_EQ(back.CreationTime(), FileTimeNow());
   EXPECT_EQ(back.Priority(), 0);
   EXPECT_EQ(*Files::Read(cacher.Path + "pic.json"),
-            "{\n  \"_url\": \"https://host/a/pic.png?size=2\",\n  \"_expirationTime\": 77,\n  \"_linkedFilePath\": \"\",\n"
-            "  \"_metaFileFullPath\": \"" + cacher.Path + "pic.json\",\n  \"_creationTime\": " +
-                std::to_string(FileTimeNow()) + "\n}");
+            "{\n  \"_url\": \"https://host/a/pic.png?size=2\",\n  \"_expirationTime\": 77,\n  "
+            "\"_linkedFilePath\": \"\",\n"
+            "  \"_metaFileFullPath\": \"" +
+                cacher.Path + "pic.json\",\n  \"_creationTime\": " + std::to_string(FileTimeNow()) + "\n}");
 
   for (auto* url : {"https://host/..", "https://host/a/", ""}) {
     MetafileInfo nameless(url, 0, 0);
@@ -215,18 +219,19 @@ TEST_F(NetworkTest, ExpiredFilesGoWithTheirMetafiles) {
   keep("sly", now, cacher.Path + "../precious");
   Files::Write(cacher.Path + "broken.json", "{");
   cacher.DeleteAllExpiredFiles();
-  EXPECT_EQ(Files::List(cacher.Path), (std::vector<std::string>{"broken.json", "lonely.json", "lonely.png", "sly.json",
-                                                                "sly.png", "young.json", "young.png"}));
+  EXPECT_EQ(Files::List(cacher.Path),
+            (std::vector<std::string>{"broken.json", "lonely.json", "lonely.png", "sly.json", "sly.png",
+                                      "young.json", "young.png"}));
   EXPECT_TRUE(Files::Exists(outside));
 }
 
 // ---- Connectivity
 
-struct Login final : ILoginState {
+struct Login final : ILoginService {
   bool authenticated = false;
-  EventTrigger<> onLogin;
   bool IsAuthenticated() const override { return authenticated; }
-  void WhenLoggedIn(Callback<> listener) override { onLogin.OnEvent.Add(std::move(listener)); }
+  std::string UserId() const override { return {}; }
+  IPromise<> Authenticate() override { return Promise<>::Resolved(); }
 };
 
 class ConnectivityTest : public NetworkTest {
@@ -235,8 +240,9 @@ class ConnectivityTest : public NetworkTest {
     NetworkTest::SetUp();
     ContainerBuilder builder;
     builder.RegisterInstance(executor);
-    builder.RegisterInstance(login).As<ILoginState>();
-    builder.RegisterFactory([this](Container&) { return std::make_shared<InternetConnectivity>(Url("/probe")); })
+    builder.RegisterInstance(login).As<ILoginService>();
+    builder
+        .RegisterFactory([this](Container&) { return std::make_shared<InternetConnectivity>(Url("/probe")); })
         .As<IInternetConnectivity>()
         .SingleInstance();
     ServiceLocator::state.container = builder.Build();
@@ -247,10 +253,8 @@ class ConnectivityTest : public NetworkTest {
     ServiceLocator::state = {};
     NetworkTest::TearDown();
   }
-  // Until the probe under way is answered, while the game's clock stands almost still.
-  void AnswerProbe(std::size_t count) {
-    ASSERT_TRUE(Until([&] { return Asked().size() >= count; }, 0.0001));
-    for (int i = 0; i < 50; i++) engine.Frame(0.0001), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  bool ComesOnline() {
+    return Until([&] { return net->IsOnline(); }, 0.0001);  // the game's clock stands almost still
   }
 
   std::shared_ptr<Login> login = std::make_shared<Login>();
@@ -262,8 +266,7 @@ TEST_F(ConnectivityTest, OnlineAfterTheFirstAnswerOfflineWithoutNetwork) {
   net->Init();
   net->Init();
   EXPECT_FALSE(net->IsOnline());
-  AnswerProbe(1);
-  EXPECT_TRUE(net->IsOnline());
+  EXPECT_TRUE(ComesOnline());
   Seconds(60);
   EXPECT_EQ(Asked().size(), 1u) << "no probe while online";
   Device::PretendNetwork(Reachability::NONE);
@@ -271,19 +274,19 @@ TEST_F(ConnectivityTest, OnlineAfterTheFirstAnswerOfflineWithoutNetwork) {
   EXPECT_EQ(changes, (std::vector{true, false}));
   Device::PretendNetwork(Reachability::CARRIER);
   Seconds(0.6);
-  AnswerProbe(2);
+  EXPECT_TRUE(ComesOnline());
+  EXPECT_EQ(Asked().size(), 2u);
   EXPECT_EQ(changes, (std::vector{true, false, true}));
 }
 
 TEST_F(ConnectivityTest, AFailedProbeIsRepeatedAfterAWhile) {
   failures = 1;
   net->Init();
-  AnswerProbe(1);
-  EXPECT_FALSE(net->IsOnline());
+  ASSERT_TRUE(Until([&] { return Asked().size() == 1; }, 0.0001));
   Seconds(25.2);
   EXPECT_EQ(Asked().size(), 1u);
-  Seconds(0.5);
-  AnswerProbe(2);
+  EXPECT_TRUE(Until([&] { return net->IsOnline(); }, 0.1));
+  EXPECT_EQ(Asked().size(), 2u);
   EXPECT_EQ(changes, std::vector{true});
 }
 
@@ -294,14 +297,15 @@ TEST_F(ConnectivityTest, ButtonsShowWhileLoggedInAndOnline) {
   Layout layout;
   Fields fields(layout, &*visibility);
   visibility->Bind(fields);
-  *static_cast<std::vector<Ref<SceneObject>>*>(layout.FindField("_objectToHide")->In(&*visibility)) = {button};
+  *static_cast<std::vector<Ref<SceneObject>>*>(layout.FindField("_objectToHide")->In(&*visibility)) = {
+      button};
   holder->SetActive(true);
   EXPECT_FALSE(button->ActiveSelf());
   net->Init();
-  AnswerProbe(1);
+  EXPECT_TRUE(ComesOnline());
   EXPECT_FALSE(button->ActiveSelf()) << "online, not logged in";
   login->authenticated = true;
-  login->onLogin.Dispatch();
+  login->OnLogin.Dispatch(*login);
   EXPECT_TRUE(button->ActiveSelf());
   Device::PretendNetwork(Reachability::NONE);
   Seconds(26);
@@ -309,7 +313,7 @@ TEST_F(ConnectivityTest, ButtonsShowWhileLoggedInAndOnline) {
   Destroy(holder);
   Device::PretendNetwork(Reachability::LOCAL);
   Seconds(0.6);
-  AnswerProbe(2);  // nobody is left to be told
+  EXPECT_TRUE(ComesOnline());  // nobody is left to be told
 }
 
 // ---- What else reaches out

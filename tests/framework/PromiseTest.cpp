@@ -21,10 +21,11 @@ TEST(Promise, HandlersRunInOrderAndLateOnesAtOnce) {
   auto promise = NewPromise<int>();
   promise->Finally(me, [&] { me.heard.push_back("finally"); })
       ->Then(me, &Listener::OnNumber)
-      ->Then(me, [&](const int& n) {
-        me.heard.push_back("then " + std::to_string(n));
-        promise->Then(me, [&] { me.heard.push_back("inside"); });  // settled already
-      })
+      ->Then(me,
+             [&](const int& n) {
+               me.heard.push_back("then " + std::to_string(n));
+               promise->Then(me, [&] { me.heard.push_back("inside"); });  // settled already
+             })
       ->Catch(me, &Listener::OnFailure);
   promise->Resolve(7);
   EXPECT_EQ(me.heard, (Story{"number 7", "then 7", "inside", "finally"}));
@@ -59,7 +60,8 @@ TEST(Promise, HandlersEndWithTheirOwner) {
   auto doubled = promise->Then<int>(*owner, &Listener::Double);
   owner.reset();
   promise->Resolve(1);
-  EXPECT_TRUE(doubled->Error().As<PromiseCanceledException>()) << "nobody waits for ever for one that is gone";
+  EXPECT_TRUE(doubled->Error().As<PromiseCanceledException>())
+      << "nobody waits for ever for one that is gone";
 }
 
 TEST(Promise, MappingAndContinuationPassValuesFailuresAndCancelRequests) {
@@ -109,9 +111,8 @@ TEST(Promise, DoneMakesAnUntakenFailureUncaught) {
   EXPECT_THROW(alone->Fail(TimeoutException("t")), TimeoutException) << "with its own type";
   EXPECT_THROW(alone->Done(), TimeoutException);
 
-  PromiseBase::Watchers().UncaughtExceptionThrown.Add(me, [&](PromiseBase& p, const ExceptionPtr& e) {
-    me.heard.push_back(p.Name + ": " + e->Message());
-  });
+  PromiseBase::Watchers().UncaughtExceptionThrown.Add(
+      me, [&](PromiseBase& p, const ExceptionPtr& e) { me.heard.push_back(p.Name + ": " + e->Message()); });
   auto watched = NewPromise<>("login");
   watched->Done();
   watched->Fail(Exception("lost"));
@@ -139,7 +140,8 @@ TEST(Promise, ProgressWhilePending) {
 TEST(Promise, TransitionsAreAnnounced) {
   Listener me;
   std::vector<TransistionState> seen;
-  PromiseBase::Watchers().PromiseStateChanged.Add(me, [&](PromiseBase&, TransistionState t) { seen.push_back(t); });
+  PromiseBase::Watchers().PromiseStateChanged.Add(
+      me, [&](PromiseBase&, TransistionState t) { seen.push_back(t); });
   NewPromise<int>()->Resolve(1);
   PromiseBase::Watchers().PromiseStateChanged.RemoveOwner(me);
   using enum TransistionState;

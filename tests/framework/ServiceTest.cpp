@@ -17,14 +17,16 @@ struct Speaker final : ISound, IMusic {
   int activated = 0;
 };
 struct Player {
-  explicit Player(std::shared_ptr<ISound> sound, const std::shared_ptr<IMusic>& music) : sound(sound), music(music) {}
+  explicit Player(std::shared_ptr<ISound> sound, const std::shared_ptr<IMusic>& music)
+      : sound(sound), music(music) {}
   std::shared_ptr<ISound> sound;
   std::shared_ptr<IMusic> music;
 };
 
 TEST(Container, OneObjectBehindSeveralInterfaces) {
   ContainerBuilder builder;
-  builder.Register<Speaker>().As<ISound>().As<IMusic>().SingleInstance().OnActivated([](Speaker& s) { s.activated++; });
+  builder.Register<Speaker>().As<ISound>().As<IMusic>().SingleInstance().OnActivated(
+      [](Speaker& s) { s.activated++; });
   builder.Register<Player>();
   auto container = builder.Build();
   auto a = container->Resolve<Player>(), b = container->Resolve<Player>();
@@ -51,7 +53,9 @@ TEST(Container, TheLastRegistrationWinsAndDecoratorsWrapInOrder) {
   for (std::string how : {"first", "second"})
     builder.RegisterDecorator<ISound>(
         [how](Container&, std::shared_ptr<ISound> inner) { return std::make_shared<Louder>(inner, how); });
-  builder.RegisterFactory([](Container&) { return std::make_shared<Speaker>(); }).As<ISound>().SingleInstance();
+  builder.RegisterFactory([](Container&) { return std::make_shared<Speaker>(); })
+      .As<ISound>()
+      .SingleInstance();
   auto container = builder.Build();
   EXPECT_EQ(container->Resolve<ISound>()->Name(), "second first speaker");
   EXPECT_EQ(container->Resolve<ISound>(), container->Resolve<ISound>()) << "decorated once";
@@ -60,13 +64,16 @@ TEST(Container, TheLastRegistrationWinsAndDecoratorsWrapInOrder) {
 TEST(Container, ActivatesAtTheEndOfTheBuildInOrder) {
   std::vector<int> order;
   ContainerBuilder builder;
-  auto number = [&](int n) { return [&order, n](Container&) { return order.push_back(n), std::make_shared<int>(n); }; };
+  auto number = [&](int n) {
+    return [&order, n](Container&) { return order.push_back(n), std::make_shared<int>(n); };
+  };
   builder.RegisterFactory(number(1)).SingleInstance();
   struct Late {
     explicit Late(std::shared_ptr<Speaker>) {}
   };
   builder.Register<Late>().AutoActivate().SingleInstance().OnActivated([&](Late&) { order.push_back(2); });
-  builder.Register<Speaker>().OnActivated([&](Speaker&) { order.push_back(3); });  // registered later, needed earlier
+  builder.Register<Speaker>().OnActivated(
+      [&](Speaker&) { order.push_back(3); });  // registered later, needed earlier
   auto container = builder.Build();
   EXPECT_EQ(order, (std::vector{3, 2}));
 }

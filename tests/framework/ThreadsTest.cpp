@@ -14,8 +14,7 @@
 namespace {
 
 struct ThreadsTest : testing::Test {
-  std::string folder = testing::TempDir() + "plok-threads";
-  Engine engine{{.drawing = false, .data = folder}};
+  Engine engine{{.drawing = false}};
   Ref<CoroutineExecutor> executor = NewObject("CoroutineExecutor")->Add<CoroutineExecutor>();
   EngineThreadSynchronizer synchronizer{*executor, EngineWaitingFunction::Yield};
   std::vector<int> done;
@@ -26,7 +25,6 @@ struct ThreadsTest : testing::Test {
   auto Note(int n) {
     return [this, n] { done.push_back(n); };
   }
-  ~ThreadsTest() override { Files::Remove(folder); }
 };
 
 struct Counter : Tracked {
@@ -237,14 +235,15 @@ TEST(RetryCount, WaitsByAttemptsMade) {
 }
 
 TEST_F(ThreadsTest, TextFilesHoldUtf16) {
-  std::string file = folder + "/notes.txt";
-  std::string long_ = std::string(2047, 'a') + "\xF0\x9F\x8D\x80";  // its two units lie on both sides of 4096 bytes
+  std::string file = Files::DataFolder() + "/notes.txt";
+  std::string long_ =
+      std::string(2047, 'a') + "\xF0\x9F\x8D\x80";  // its two units lie on both sides of 4096 bytes
   Await(FileUtility::WriteTextAsync(file, "\xC3\xA9"));
   Await(FileUtility::WriteTextAsync(file, long_));
   EXPECT_EQ(Files::Read(file)->size(), 2u * (1 + 2047 + 2));
   EXPECT_EQ(Files::Read(file)->substr(0, 4), std::string("\xE9\0a\0", 4));
   EXPECT_EQ(Await(FileUtility::ReadTextAsync(file)), "\xC3\xA9" + long_);
-  EXPECT_THROW(Await(FileUtility::ReadTextAsync(folder + "/missing")), FileException);
+  EXPECT_THROW(Await(FileUtility::ReadTextAsync(file + ".missing")), FileException);
   Files::Write(file, "");
   EXPECT_EQ(Await(FileUtility::ReadTextAsync(file)), "");
 }
@@ -252,7 +251,9 @@ TEST_F(ThreadsTest, TextFilesHoldUtf16) {
 TEST(Unicode, WhatIsNoTextIsMarked) {
   for (std::string bad : {"\xFF", "\xC0\x80", "\xED\xA0\x80", "\xE2\x82", "\xF5\x80\x80\x80"})
     EXPECT_EQ(ToUtf16(bad)[0], 0xFFFD) << bad;
-  EXPECT_EQ(ToUtf8(std::u16string{0xD800, 'a'}), "\xEF\xBF\xBD" "a");
+  EXPECT_EQ(ToUtf8(std::u16string{0xD800, 'a'}),
+            "\xEF\xBF\xBD"
+            "a");
 }
 
 }  // namespace

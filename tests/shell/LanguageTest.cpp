@@ -92,7 +92,7 @@ TEST(Languages, SurviveDamage) {
       if (auto json = JsonValue::Parse(text); json.IsObject()) LanguageFile::Read(json);
       LanguageConfigs configs;
       FromJson(text, configs);
-      std::ofstream(folder / "Files" / name, std::ios::binary) << text;
+      if (run % 50 == 0) std::ofstream(folder / "Files" / name, std::ios::binary) << text;
     }
     if (run % 50) continue;  // the whole way now and then
     Engine engine(EngineOptions{.drawing = false, .content = folder});

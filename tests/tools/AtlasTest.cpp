@@ -41,16 +41,17 @@ class AtlasToolTest : public testing::Test {
 };
 
 std::string Svg(const std::string& inside, const std::string& attributes = "") {
-  return "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"64\" height=\"64\" " + attributes + ">\n" + inside + "\n</svg>";
+  return "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"64\" height=\"64\" " + attributes + ">\n" +
+         inside + "\n</svg>";
 }
 
 TEST_F(AtlasToolTest, PagesHoldPremultipliedSpritesWithTheirEdgesRepeated) {
   Draw("colours/Red.css", ".base { fill: #ff0000; }");
   Draw("colours/Blue.css", ".base { fill: #0000ff; }");
-  Draw("toys/bricks.svg",
-       Svg("<svg id=\"brickColour\" x=\"8\" y=\"4\" width=\"16\" height=\"8\" data-slice=\"4 2 6 2\" data-pivot=\"0 1\">"
-           "<rect class=\"base\" width=\"16\" height=\"8\" opacity=\"0.5\"/></svg>",
-           "data-colours=\"Red Blue\" data-zoom=\"0.5\""));
+  Draw("toys/bricks.svg", Svg("<svg id=\"brickColour\" x=\"8\" y=\"4\" width=\"16\" height=\"8\" "
+                              "data-slice=\"4 2 6 2\" data-pivot=\"0 1\">"
+                              "<rect class=\"base\" width=\"16\" height=\"8\" opacity=\"0.5\"/></svg>",
+                              "data-colours=\"Red Blue\" data-zoom=\"0.5\""));
   Draw("toys/ball.svg", Svg("<circle r=\"9\"/>"));
   Draw("toys/more.svg", Svg("<svg id=\"empty\" width=\"2\" height=\"2\"/>"));
   Draw("Sheet.sheet", "# by number\n3 ball\n1 brickBlue\n");
@@ -106,8 +107,10 @@ TEST_F(AtlasToolTest, MistakesAreNamedWithTheirPlace) {
       {"g/broken.svg", "<svg>\n<rect\n</svg>", "broken.svg:"},
       {"g/twice.svg", Svg(sprite + "\n" + sprite), "twice.svg:3: x is drawn in"},
       {"g/nameless.svg", Svg("<svg width=\"4\" height=\"4\"/>"), "nameless.svg:2: a sprite needs an id"},
-      {"g/beyond.svg", Svg("<svg id=\"y\" x=\"62\" width=\"4\" height=\"4\"/>"), "beyond.svg:2: y reaches beyond"},
-      {"g/half.svg", Svg("<svg id=\"y\" width=\"5\" height=\"4\"/>", "data-zoom=\"0.5\""), "half.svg:2: width is no whole"},
+      {"g/beyond.svg", Svg("<svg id=\"y\" x=\"62\" width=\"4\" height=\"4\"/>"),
+       "beyond.svg:2: y reaches beyond"},
+      {"g/half.svg", Svg("<svg id=\"y\" width=\"5\" height=\"4\"/>", "data-zoom=\"0.5\""),
+       "half.svg:2: width is no whole"},
       {"Wrong.sheet", "\n4 nobody", "Wrong.sheet:2: there is no sprite nobody"},
   };
   for (auto& c : cases) {

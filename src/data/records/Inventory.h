@@ -8,7 +8,7 @@ struct Inventory : ProgressRecord {
   int undo = 0, row = 0, star = 0, col = 0, wildBricks = 0;  // below 0: not unlocked yet
   int piggyBankBalance = 0;
 
-  // The device's goods when they changed since the last merge, else the most of each.
+  // The device's goods when they changed since the two last met, else the most of each.
   Inventory Merge(std::int64_t localVersion, std::int64_t serverVersion, const Inventory& server) const;
   void Reset();
   Inventory Clone() const;  // the goods with their times

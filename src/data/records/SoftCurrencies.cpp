@@ -23,6 +23,7 @@ std::vector<SoftCurrencyItem> SoftCurrencies::GetProductsByType(BuyType type) co
   std::vector<SoftCurrencyItem> found;
   auto cheaper = [](auto& a, auto& b) { return a.cost < b.cost; };
   for (auto& item : items)
-    if (item.GetBuyType() == type) found.insert(std::upper_bound(found.begin(), found.end(), item, cheaper), item);
+    if (item.GetBuyType() == type)
+      found.insert(std::upper_bound(found.begin(), found.end(), item, cheaper), item);
   return found;
 }

@@ -1,17 +1,10 @@
 // Shows some objects only while the player is logged in and online: buttons and panels that need the server.
 #pragma once
 
+#include "backend/ILoginService.h"
 #include "engine/Component.h"
-#include "framework/InternetConnectivity.h"
-
-// What the framework needs to know of the login service, which answers for this too.
-class ILoginState {
- public:
-  virtual ~ILoginState() = default;
-  virtual bool IsAuthenticated() const = 0;
-  // After each login; at once when there was one already.
-  virtual void WhenLoggedIn(Callback<> listener) = 0;
-};
+#include "framework/IInternetConnectivity.h"
+#include "framework/ServiceLocator.h"
 
 class GameObjectVisibilityBasedOnConnection final : public Component {
  public:
@@ -22,12 +15,12 @@ class GameObjectVisibilityBasedOnConnection final : public Component {
   void Bind(Fields& f) override;
 
  private:
-  void OnLogin();
+  void OnLogin(const ILoginService& loginService);
   void OnConnectivityChange(bool online);
   void ShowElement(bool value);
 
   LazySLV<IInternetConnectivity> _internetConnectivity;
-  LazySLV<ILoginState> _loginService;
+  LazySLV<ILoginService> _loginService;
   bool loggedIn = false, internetPresent = false;
   std::vector<Ref<SceneObject>> _objectToHide;
 };

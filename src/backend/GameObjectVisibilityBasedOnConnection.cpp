@@ -1,4 +1,4 @@
-#include "framework/GameObjectVisibilityBasedOnConnection.h"
+#include "backend/GameObjectVisibilityBasedOnConnection.h"
 
 static const Register<GameObjectVisibilityBasedOnConnection> type;
 
@@ -8,13 +8,13 @@ void Self::Bind(Fields& f) { f("_objectToHide", _objectToHide)("Check", &Self::C
 
 void Self::OnCreate() {
   loggedIn = _loginService->IsAuthenticated();
-  if (!loggedIn) _loginService->WhenLoggedIn({*this, &Self::OnLogin});
+  if (!loggedIn) _loginService->OnLogin.OnEvent.Add(*this, &Self::OnLogin);
   internetPresent = _internetConnectivity->IsOnline();
   _internetConnectivity->OnConnectivityChange.Add(*this, &Self::OnConnectivityChange);
 }
 
-void Self::OnLogin() {
-  loggedIn = _loginService->IsAuthenticated();
+void Self::OnLogin(const ILoginService& loginService) {
+  loggedIn = loginService.IsAuthenticated();
   Check();
 }
 

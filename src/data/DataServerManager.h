@@ -1,0 +1,48 @@
+// The older, file-based settings of the operators, beside the synced records. A configuration file named
+// after the game's version tells the newest version, and names two files that replace single levels and set
+// ads and gifts. All are encrypted, are kept in the player's folder, and apply again at the next start.
+#pragma once
+
+#include <string>
+
+#include "engine/Routine.h"
+#include "framework/Json.h"
+#include "framework/ServiceLocator.h"
+#include "framework/Singleton.h"
+
+class IAdsManager;
+class IQueueManager;
+
+class IDataServerManager {
+ public:
+  virtual ~IDataServerManager() = default;
+  virtual void CheckForUpdate() = 0;  // back from a pause: once a day
+  virtual void GetUpdate() = 0;       // at the start
+  virtual void LoadUpdateFile(bool fromPause, bool downloaded) = 0;
+};
+
+class DataServerManager final : public Singleton<IDataServerManager, DataServerManager> {
+ public:
+  // Where the files lie: an https address that ends in "/". Without one nothing is downloaded.
+  std::string PLOK_S3_URL;
+
+  void OnCreate() override;
+  void CheckForUpdate() override;
+  void GetUpdate() override;
+  void LoadUpdateFile(bool fromPause, bool downloaded) override;
+  void LoadGameData(const JsonValue& json);
+
+ private:
+  Routine GetUpdateFile(bool fromPause);
+  Routine GetSagaFile(std::string levelsFile);
+  Routine GetGameFile(std::string patchFile);
+  void LoadSagaFile(const std::string& name);
+  void LoadGameFile(const std::string& name);
+  void IsThereANewAppVersion(const JsonValue& json);
+
+  int today = 0;
+  std::string configFilename;
+  std::string lastServerVersion, lastSagaFile, lastGameFile;  // already acted on
+  LazySLV<IQueueManager> _queueManager;
+  LazySLV<IAdsManager> _adManager;
+};

@@ -1,0 +1,490 @@
+// Whole lives of a player's data, told against a scripted backend: whatever happens, the game starts and no
+// progress is lost.
+#include <gtest/gtest.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <filesystem>
+
+#include "analytics/DeltaDNAManager.h"
+#include "data/DataServices.h"
+#include "data/PlokConfigurationDataHodler.h"
+#include "data/PlokConfigurations.h"
+#include "data/PlokPlayerProgress.h"
+#include "data/PlokUserProgressDataHolder.h"
+#include "data/UserDataUpdateNotifier.h"
+#include "engine/Engine.h"
+#include "engine/Files.h"
+#include "engine/Random.h"
+#include "engine/Scene.h"
+
+namespace {
+
+// Keeps each user's records with their versions, as the real one does.
+struct Server final : IHttpUtils {
+  struct Record {
+    JsonValue data;
+    std::int64_t version = 0;
+  };
+  enum class Mood { FINE, SILENT, PORTAL, BROKEN } mood = Mood::FINE;
+  std::map<std::string, std::map<std::string, Record>> users;
+  std::string user;
+  std::vector<std::string> urls;
+  std::vector<IPromise<ZkvApiResult>> unanswered;
+  int refusals = 0;  // sends answered with 412, whatever their version
+
+  IPromise<ZkvApiResult> SendRequest(ZkvApiRequest request, bool, int) override {
+    urls.push_back(request.Url);
+    auto promise = NewPromise<ZkvApiResult>();
+    if (user.empty()) {
+      promise->Fail(Exception("Authentication data required and unavailable."));
+    } else if (mood == Mood::SILENT) {
+      unanswered.push_back(promise);
+    } else if (mood == Mood::BROKEN) {
+      promise->Resolve({.ResponseCode = 404});
+    } else if (mood == Mood::PORTAL) {
+      promise->Resolve({.Data = "<html>Welcome to our hotel</html>", .ResponseCode = 200});
+    } else {
+      promise->Resolve(request.Method == "GET" ? Fetch(request.Url)
+                                               : Take(JsonValue::Parse(request.bodyData)));
+    }
+    return promise;
+  }
+  void TimeOut() {
+    for (auto& promise : std::exchange(unanswered, {})) promise->Fail(TimeoutException("no answer"));
+  }
+  ZkvApiResult Fetch(const std::string& url) {
+    JsonValue data = JsonValue::Array();
+    std::string keys = "," + url.substr(url.find('=') + 1) + ",";
+    for (auto& [key, record] : users[user])
+      if (keys.find("," + key + ",") != keys.npos) data.Add(Element(key, record));
+    return {.Data = JsonValue::Object({{"data", data}}).Write(), .ResponseCode = 200};
+  }
+  ZkvApiResult Take(const JsonValue& body) {
+    auto& element = body["data"][0];
+    std::string key = element["key"].Text();
+    Record& record = users[user][key];
+    bool outdated = record.version != 0 && element["version"].Long() != record.version;
+    if (refusals > 0 ? refusals-- > 0 : outdated)
+      return {.Data = JsonValue::Object({{"data", JsonValue::Array({Element(key, record)})}}).Write(),
+              .ResponseCode = 412};
+    record.data = element["data"];
+    record.version++;
+    auto answer = JsonValue::Object({{"key", key}, {"version", record.version}});
+    return {.Data = JsonValue::Object({{"data", JsonValue::Array({answer})}}).Write(), .ResponseCode = 200};
+  }
+  static JsonValue Element(const std::string& key, const Record& record) {
+    return JsonValue::Object({{"key", key}, {"data", record.data}, {"version", record.version}});
+  }
+  // What another device of the same user did.
+  void Elsewhere(const std::string& who, int level, int score) {
+    Record& record = users[who]["levels"];
+    record.data.Edit("_levels").Set("lv" + std::to_string(level),
+                                    JsonValue::Object({{"sc", score}, {"st", 1}}));
+    record.version++;
+  }
+  int Score(const std::string& who, int level) {
+    return users[who]["levels"].data["_levels"]["lv" + std::to_string(level)]["sc"].Int();
+  }
+};
+
+struct Login final : ILoginService, ILoginFeedback {
+  std::string id;
+  bool IsAuthenticated() const override { return !id.empty(); }
+  std::string UserId() const override { return id; }
+  IPromise<> Authenticate() override { return Promise<>::Resolved(); }
+  ::LoginProcessFeedback LoginProcessFeedback() const override { return ::LoginProcessFeedback::OnlineMode; }
+};
+
+struct Connection final : IInternetConnectivity {
+  bool online = true;
+  bool IsOnline() const override { return online; }
+  void Init() override {}
+};
+
+struct Environment final : IZkvEnvironment {
+  std::string BaseUrl() override { return "http://backend"; }
+};
+
+// One run of the game, from its start to its end.
+class Game {
+ public:
+  explicit Game(std::shared_ptr<Server> server) : server(server) {
+    ContainerBuilder builder;
+    builder.RegisterInstance(*NewObject("Executor")->Add<CoroutineExecutor>()).As<ICoroutineExecutor>();
+    builder.RegisterInstance(login).As<ILoginService>().As<ILoginFeedback>();
+    builder.RegisterInstance(server).As<IHttpUtils>();
+    builder.RegisterInstance(connection).As<IInternetConnectivity>();
+    builder.Register<Environment>().As<IZkvEnvironment>();
+    builder.Register<AuthenticatedServiceInitializer>()
+        .As<IAuthenticatedServiceInitializer>()
+        .SingleInstance();
+    RegisterDataServices(builder);
+    ServiceLocator::state.container = builder.Build();
+    login->UpdateLoginProcess.Add(Always, [this](LoginProcessFeedback f) { feedback = f; });
+    gate = std::make_unique<UserDataUpdateNotifier>(ServiceLocator::Resolve<IConfigurationDataHolder>(),
+                                                    ServiceLocator::Resolve<IUserProgressDataHolder>());
+    ready.OnEvent.Add(life, [this] { opened++; });
+    gate->Start(ready, UserDataUpdateNotifier::DataUpdateType::Setup);
+  }
+  ~Game() {
+    Finish();
+    gate.reset();
+    ServiceLocator::state = {};
+  }
+
+  void In(const std::string& user) {
+    login->id = server->user = user;
+    login->OnLogin.Dispatch(*login);
+  }
+  void Offline() {
+    connection->online = false;
+    login->OnLoginFailed.Dispatch(*login);
+  }
+  void Out() {
+    server->user.clear();
+    login->OnLogout.Dispatch(login->id);
+  }
+
+  void Win(int level, int score) {
+    progress.Levels()->SetLevel("lv" + std::to_string(level), score, 3);
+    progress.SaveLevels();
+  }
+  int Score(int level) {
+    auto result = progress.Levels()->GetLevel("lv" + std::to_string(level));
+    return result ? result->sc : 0;
+  }
+  void Finish() {
+    dynamic_cast<ClientServerPassiveDataHolder&>(*ServiceLocator::Resolve<IUserProgressDataHolder>())
+        .FinishWriting();
+    dynamic_cast<ClientServerPassiveDataHolder&>(*ServiceLocator::Resolve<IConfigurationDataHolder>())
+        .FinishWriting();
+  }
+
+  Tracked life;
+  Engine engine{{.drawing = false}};
+  std::shared_ptr<Server> server;
+  std::shared_ptr<Login> login = std::make_shared<Login>();
+  std::shared_ptr<Connection> connection = std::make_shared<Connection>();
+  EventTrigger<> ready;
+  std::unique_ptr<UserDataUpdateNotifier> gate;
+  PlokPlayerProgress progress;
+  PlokConfigurations configurations;
+  int opened = 0;
+  std::optional<LoginProcessFeedback> feedback;
+};
+
+class Holders : public testing::Test {
+ protected:
+  Holders() { DeltaDNAManager::ResetState(); }
+  std::string folder = Files::DataFolder();
+  std::shared_ptr<Server> server = std::make_shared<Server>();
+};
+
+TEST_F(Holders, AFreshInstallStartsOfflineWithTheShippedRecords) {
+  {
+    Game game(server);
+    EXPECT_EQ(game.opened, 0);
+    game.Offline();
+    EXPECT_EQ(game.opened, 1);
+    EXPECT_EQ(game.feedback, LoginProcessFeedback::OfflineMode);
+    EXPECT_EQ(game.progress.Inventory()->coins, 50);
+    EXPECT_TRUE(game.configurations.FeatureFlags()->hatTrick);
+    game.Win(1, 500);
+    game.Finish();
+    EXPECT_EQ(Files::List(folder + "/Config").size(), 16u);
+    auto file = Files::Read(folder + "/UserProgress/Levels.json");
+    EXPECT_TRUE(file && file->find("lv1") == file->npos) << "encrypted";
+  }
+  Files::Write(folder + "/phrase", "");  // there is another copy
+  Game game(server);
+  game.Offline();
+  EXPECT_EQ(game.Score(1), 500);
+}
+
+TEST_F(Holders, AFirstLoginBringsDeviceAndServerTogether) {
+  server->Elsewhere("A", 1, 900);
+  server->users["A"]["featureFlags"] = {JsonValue::Parse(R"({"dash":true})"), 1};
+  Game game(server);
+  game.Offline();
+  game.Win(1, 500), game.Win(2, 300);
+  game.connection->online = true;
+  game.In("A");
+  EXPECT_EQ(game.Score(1), 900);
+  EXPECT_EQ(game.Score(2), 300);
+  EXPECT_EQ(server->Score("A", 2), 300) << "the merged record went back";
+  EXPECT_TRUE(game.configurations.FeatureFlags()->dash);
+  EXPECT_EQ(game.opened, 1);
+  game.Win(3, 100);
+  EXPECT_EQ(server->Score("A", 3), 100);
+}
+
+TEST_F(Holders, ANewInstallationGivesAnOldPlayerTheirGoodsBack) {
+  server->users["A"]["inventory"] = {JsonValue::Parse(R"({"coins":5000,"ChangeTime":9,"MergeTime":9})"), 1};
+  Game game(server);
+  game.Offline();
+  game.progress.Inventory()->row = 0;  // unlocked meanwhile
+  game.progress.SaveInventory();
+  game.connection->online = true;
+  game.In("A");
+  EXPECT_EQ(game.progress.Inventory()->coins, 5000);
+  game.progress.Inventory()->coins = 100;  // spent
+  game.progress.SaveInventory();
+  game.In("A");
+  EXPECT_EQ(game.progress.Inventory()->coins, 100);
+}
+
+TEST_F(Holders, AsksForTheKeysInTheirOrder) {
+  Game game(server);
+  game.In("A");
+  EXPECT_EQ(
+      server->urls.at(0),
+      "http://backend/vrel-config-service/auth/"
+      "config?keyNames=gameSettings,chaseEvent,dashEvent,softCurrencies,"
+      "featureFlags,matchStreak,rewards,hintSystem,doorOffer,wildBrick,energySystem,rewards2,EGPSettings,"
+      "shopReward,starTournament,piggyBank");
+  EXPECT_EQ(server->urls.at(1),
+            "http://backend/plok-user-service/public/progress?keyNames=map,levels,chase,dash,inventory");
+}
+
+TEST_F(Holders, EachPlayerFindsTheirOwnProgress) {
+  Game game(server);
+  game.In("A");
+  game.Win(1, 500);
+  game.Out();
+  game.Win(2, 200);  // play goes on after the logout
+  game.In("B");
+  EXPECT_EQ(game.Score(1) + game.Score(2), 0) << "nothing of the former player";
+  game.Win(1, 70);
+  game.connection->online = false;
+  game.Win(3, 30);  // never reaches the server
+  game.connection->online = true;
+  game.In("A");  // without a logout
+  EXPECT_EQ(game.Score(1), 500);
+  EXPECT_EQ(game.Score(2), 200);
+  EXPECT_EQ(game.Score(3), 0);
+  game.In("B");
+  EXPECT_EQ(game.Score(1), 70);
+  EXPECT_EQ(game.Score(3), 30);
+  EXPECT_EQ(server->Score("A", 2), 200);
+  EXPECT_EQ(server->Score("B", 3), 30);
+  game.Win(4, 40);
+  game.In("B");  // the same player again
+  EXPECT_EQ(game.Score(4), 40);
+}
+
+TEST_F(Holders, ALogoutWithoutAUserDeletesNothing) {
+  for (std::string user : {"", "..", "../x"}) {
+    Game game(server);
+    game.In(user);
+    game.Win(1, 500);
+    game.Finish();
+    game.Out();
+    EXPECT_TRUE(Files::Exists(folder + "/UserProgress/Levels.json")) << user;
+    game.In(user);
+    EXPECT_EQ(game.Score(1), 500) << user;
+  }
+}
+
+TEST_F(Holders, ANewerCopyOnTheServerIsMergedAndSentAgain) {
+  Game game(server);
+  game.In("A");
+  game.Win(1, 100);
+  server->Elsewhere("A", 5, 900);
+  game.Win(2, 200);
+  EXPECT_EQ(game.Score(5), 900);
+  EXPECT_EQ(server->Score("A", 5), 900);
+  EXPECT_EQ(server->Score("A", 2), 200);
+
+  server->refusals = 1000000;  // a server that never agrees
+  server->urls.clear();
+  game.Win(3, 300);
+  EXPECT_LE(server->urls.size(), 12u);
+  EXPECT_EQ(game.Score(3), 300);
+}
+
+TEST_F(Holders, StartsWhateverTheServerSays) {
+  for (auto mood : {Server::Mood::SILENT, Server::Mood::PORTAL, Server::Mood::BROKEN}) {
+    Game game(server);
+    server->mood = mood;
+    game.In("A");
+    server->TimeOut();
+    EXPECT_EQ(game.opened, 1);
+    EXPECT_EQ(game.feedback, LoginProcessFeedback::BackendIssue);
+    game.Win(1, 500);
+    EXPECT_EQ(game.Score(1), 500);
+  }
+  server->mood = Server::Mood::FINE;
+  Game game(server);
+  game.connection->online = false;  // logged in, but no probe came back yet
+  game.In("A");
+  EXPECT_EQ(game.opened, 1);
+  EXPECT_EQ(game.Score(1), 500);
+}
+
+TEST_F(Holders, OneBadElementCostsOnlyItself) {
+  auto& records = server->users["A"];
+  records["map"] = {JsonValue::Parse(R"({"lv":"far","sc":[]})"), 1};
+  records["gameSettings"] = {JsonValue::Parse(R"({"livesDefault":"many"})"), 1};
+  records["hintSystem"] = {nullptr, 1};
+  records["piggyBank"] = {JsonValue::Parse(R"({"maximumBankSize":777})"), 1};
+  server->Elsewhere("A", 1, 900);
+  Game game(server);
+  game.In("A");
+  EXPECT_EQ(game.opened, 1);
+  EXPECT_EQ(game.Score(1), 900);
+  EXPECT_EQ(game.progress.Map()->lv, 0);
+  EXPECT_EQ(game.configurations.GameSettingsConfig()->livesDefault, 5);
+  EXPECT_EQ(game.configurations.PiggyBank()->maximumBankSize, 777);
+}
+
+TEST_F(Holders, WhatCantBeReadIsKeptAside) {
+  {
+    Game game(server);
+    game.Offline();
+    game.Win(1, 500);
+    game.progress.SaveInventory();
+  }
+  std::string levels = folder + "/UserProgress/Levels.json", map = folder + "/UserProgress/Map.json";
+  auto whole = *Files::Read(levels);
+  Files::Write(levels, whole.substr(0, whole.size() / 2));
+  Files::Write(map, "");
+  Files::Write(folder + "/Config/GameSettings.json", R"({"livesDefault":7})");  // plain, of an older game
+  Game game(server);
+  game.Offline();
+  EXPECT_EQ(game.opened, 1);
+  EXPECT_EQ(game.Score(1), 0);
+  EXPECT_EQ(game.configurations.GameSettingsConfig()->livesDefault, 7);
+  EXPECT_EQ(Files::Read(levels + ".unreadable"), whole.substr(0, whole.size() / 2));
+  EXPECT_TRUE(Files::Exists(map + ".unreadable"));
+  game.Finish();
+  EXPECT_TRUE(Files::Exists(levels));
+}
+
+TEST_F(Holders, SegmentsGoToTheStatisticsOnceTheyListen) {
+  for (auto [key, segment] : {std::pair("featureFlags", "7"), {"piggyBank", "3"}, {"shopReward", "9"}})
+    server->users["A"][key] = {JsonValue::Parse(R"({"segmentId":)" + std::string(segment) + "}"), 1};
+  Game game(server);
+  game.In("A");
+  EXPECT_TRUE(DeltaDNAManager::state.segmentIds.empty());
+  DeltaDNAManager::state.initialized = true;
+  game.engine.Frame(0.1);
+  game.engine.Frame(0.1);
+  EXPECT_EQ(DeltaDNAManager::state.segmentIds, (std::vector<std::int64_t>{7, 3}));
+}
+
+TEST_F(Holders, UnusableSettingsGiveWayToTheShippedOnes) {
+  server->users["A"]["softCurrencies"] = {JsonValue::Parse(R"({"items":[]})"), 1};
+  Game game(server);
+  game.In("A");
+  EXPECT_TRUE(game.configurations.SoftCurrencies()->GetItem("undo"));
+}
+
+// Each life saves one level after the other, until it is shot at any moment. `kept` is what had surely been
+// written.
+TEST_F(Holders, AKilledGameStartsWithTheOldOrTheNewRecords) {
+  auto* kept = static_cast<std::atomic<int>*>(
+      mmap(nullptr, sizeof(std::atomic<int>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+  ASSERT_NE(static_cast<void*>(kept), MAP_FAILED);
+  *kept = 0;
+  Random chance(5);
+  for (int life = 0; life < 200; life++) {
+    int before = *kept;
+    pid_t child = fork();
+    if (!child) {
+      Game game(server);
+      game.Offline();
+      for (int n = before + 1;; n++) {
+        game.progress.Map()->lv = n;
+        game.progress.SaveMap();
+        game.progress.Inventory()->coins = n;
+        game.progress.SaveInventory();
+        if (n % 3) continue;
+        game.Finish();
+        *kept = n;
+      }
+    }
+    for (int waited = 0; *kept == before && waited < 5000; waited++) usleep(1000);  // until it plays
+    usleep(useconds_t(chance.Range(0, 10000)));
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+
+    Game game(server);
+    game.Offline();
+    ASSERT_GE(game.progress.Map()->lv, *kept) << life;
+    ASSERT_GE(game.progress.Inventory()->coins, *kept) << life;
+    for (auto part : {"/Config", "/UserProgress"})
+      for (auto& name : Files::List(folder + part)) ASSERT_EQ(name.find("unreadable"), name.npos) << name;
+    *kept = std::max(game.progress.Map()->lv, game.progress.Inventory()->coins);
+  }
+  munmap(kept, sizeof(*kept));
+}
+
+// What the disk or someone's editor may do to any of the 21 files. A new start reads the damaged one and all
+// others.
+TEST_F(Holders, NoDamageKeepsTheGameFromStarting) {
+  std::map<std::string, std::string> plain;
+  {
+    Game game(server);
+    game.Offline();
+    game.Win(1, 500), game.Win(2, 300);
+    for (IBaseDataHolder* holder :
+         std::initializer_list<IBaseDataHolder*>{ServiceLocator::Resolve<IConfigurationDataHolder>().get(),
+                                                 ServiceLocator::Resolve<IUserProgressDataHolder>().get()})
+      for (auto& key : holder->GetAllKeys()) {
+        auto* member = holder->GetMember(key);
+        plain[member->FileRelativePath()] = member->GetJsonValue();
+      }
+  }
+  ASSERT_EQ(plain.size(), 21u);
+  Random chance(7);
+  auto spoil = [&](std::string text) {
+    for (int changes = chance.Range(1, 4); changes-- && !text.empty();) {
+      std::size_t at = std::size_t(chance.Range(0, int(text.size()) - 1));
+      switch (chance.Range(0, 4)) {
+        case 0:
+          text[at] = char(chance.Next());
+          break;
+        case 1:
+          text.erase(at, std::size_t(chance.Range(1, 30)));
+          break;
+        case 2:
+          text.insert(at, text.substr(std::size_t(chance.Range(0, int(text.size()) - 1)), 40));
+          break;
+        case 3:
+          text.insert(at, chance.Pick(std::vector<std::string>{"{", "[", "\"", "9999999999999999999", "-1",
+                                                               "null", "\\"}));
+          break;
+        case 4:
+          text.resize(at);
+          break;
+      }
+    }
+    return text;
+  };
+  for (int start = 0; start < 150; start++) {
+    std::map<std::string, std::string> spoiled;
+    for (auto& [path, text] : plain) {
+      std::string file = folder + "/" + path;
+      bool encrypted = chance.Chance(0.5f);
+      spoiled[file] = spoil(encrypted ? Files::Read(file).value_or(text) : text);
+      std::filesystem::remove(file + ".unreadable");
+    }
+    for (auto& [file, text] : spoiled) {
+      std::FILE* out = std::fopen(file.c_str(), "wb");
+      std::fwrite(text.data(), 1, text.size(), out);
+      std::fclose(out);
+    }
+    Game game(server);
+    game.Offline();
+    ASSERT_EQ(game.opened, 1);
+    for (auto& [file, text] : spoiled)
+      if (Files::Exists(file + ".unreadable")) ASSERT_EQ(Files::Read(file + ".unreadable"), text);
+    game.Win(3, 100);
+    ASSERT_EQ(game.Score(3), 100);
+  }
+}
+
+}  // namespace

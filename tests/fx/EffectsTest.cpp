@@ -1,0 +1,227 @@
+// Windows, effects, labels, pools and the palette, with the clock stepped.
+#include "data/Level.h"
+#include "data/PlayerPrefsManager.h"
+#include "engine/Animator.h"
+#include "engine/Engine.h"
+#include "framework/ServiceLocator.h"
+#include "fx/BrickFx.h"
+#include "fx/FxBounce.h"
+#include "fx/FxFade.h"
+#include "fx/FxLanguage.h"
+#include "fx/GeneralFx.h"
+#include "fx/PlokBricksConfigurator.h"
+#include "fx/Pools.h"
+#include "fx/SwingFx.h"
+#include "shell/MainManager.h"
+
+namespace {
+
+struct EffectsTest : testing::Test {
+  Engine engine{{.drawing = false, .seed = 7}};
+  void SetUp() override {
+    MainManager::ResetState();
+    PlayerPrefsManager::ResetState();
+    auto main = NewObject("Main");
+    plain = NewObject("plain", main);
+    plain->Add<Image>();
+    main->Add<MainManager>();
+    MainManager::Instance->simplePrefab = plain;
+  }
+  void TearDown() override {
+    MainManager::ResetState();
+    PlayerPrefsManager::ResetState();
+  }
+  void Run(float seconds) {
+    for (float t = 0; t < seconds - 0.001f; t += 0.01f) engine.Frame(0.01);
+  }
+  template <class T>
+  Ref<T> On(const char* name) {
+    auto o = NewObject(name);
+    o->Add<Image>();
+    return o->Add<T>();
+  }
+  // Clips that move for 0.2 s and then rest.
+  static void AddClips(const Ref<SceneObject>& object, std::initializer_list<const char*> names) {
+    auto animator = object->Add<Animator>();
+    for (auto name : names) {
+      AnimatorClip clip;
+      clip.name = name;
+      clip.time = 0.4f;
+      clip.loop = true;
+      animator->clip.push_back(clip);
+    }
+  }
+  Ref<SceneObject> plain;
+};
+
+TEST_F(EffectsTest, DimmerFadesInAndOutAndTellsIt) {
+  auto fade = On<FxFade>("dim");
+  EXPECT_FALSE(fade->Owner()->ActiveSelf()) << "hidden from the start";
+  int in = 0, out = 0;
+  fade->OnFadeIn.Add({*fade, [&] { in++; }});
+  fade->OnFadeOut.Add({*fade, [&] { out++; }});
+  fade->FadeIn(0.1f, 0.5f);
+  Run(0.1f);
+  EXPECT_FLOAT_EQ(fade->Get<Image>()->color.a, 0) << "it waits";
+  Run(0.3f);
+  EXPECT_FLOAT_EQ(fade->Get<Image>()->color.a, 0.5f);
+  fade->FadeOut();
+  Run(0.1f);
+  fade->FadeIn();  // turns round on the way
+  Run(0.3f);
+  EXPECT_EQ(in, 2);
+  EXPECT_EQ(out, 0);
+  fade->FadeOut();
+  Run(0.3f);
+  EXPECT_EQ(out, 1);
+  EXPECT_FALSE(fade->Owner()->ActiveSelf());
+  fade->FadeIn();
+  Run(0.3f);
+  EXPECT_FLOAT_EQ(fade->Get<Image>()->color.a, 0.8f) << "its own opacity again";
+}
+
+TEST_F(EffectsTest, TabOpensClosesByItselfAndMayBeReopenedByItsListener) {
+  auto tab = On<FxMoveInOutTab>("tab");
+  AddClips(tab->Owner(), {"Entry", "Show", "Hide"});
+  tab->OnCreate();  // the animator came later
+  bool reopen = true;
+  int closed = 0;
+  tab->OnMoveOutFinish.Add({*tab, [&] {
+                              closed++;
+                              if (std::exchange(reopen, false)) tab->Open();
+                            }});
+  tab->Open(0, false, false, 0.3f);
+  Run(0.25f);
+  EXPECT_EQ(tab->moveState, MoveState::OPEN);
+  Run(0.7f);
+  EXPECT_EQ(closed, 1) << "its time was over";
+  Run(0.3f);
+  EXPECT_EQ(tab->moveState, MoveState::OPEN);
+  auto object = tab->Owner();
+  tab->Close(0, false, {}, true);
+  Run(0.3f);
+  EXPECT_FALSE(object) << "destroyed once closed";
+}
+
+TEST_F(EffectsTest, BounceHopsLowerAndComesToRest) {
+  auto bounce = On<FxBounce>("b");
+  auto rt = bounce->Owner();
+  rt->position = {1, 2};
+  bounce->Init(BounceType::NORMAL, 0.5f, 1500, 20, false, true);
+  float highest = 0;
+  for (int i = 0; i < 12; i++) {
+    engine.Frame(0.01);
+    highest = std::max(highest, rt->position.y - 2);
+  }
+  EXPECT_NEAR(highest, 0.5f, 0.02f);
+  Run(0.4f);
+  EXPECT_FALSE(bounce) << "removes itself, not its element";
+  EXPECT_EQ(rt->position, Vec2(1, 2));
+  EXPECT_EQ(rt->scale, Vec2(1, 1));
+}
+
+TEST_F(EffectsTest, PanelSwingsInSettlesAndSwingsOut) {
+  auto panel = On<FxMoveInOutTabRadial>("panel");
+  auto rt = panel->Owner();
+  engine.Frame(0.01);
+  EXPECT_FALSE(rt->ActiveSelf());
+  panel->MoveIn();
+  Run(1.1f);
+  EXPECT_EQ(panel->moveState, MoveState::OPEN);
+  EXPECT_EQ(rt->position, Vec2(0, 0));
+  int out = 0;
+  panel->OnMoveOutFinish.Add({*panel, [&] { out++; }});
+  panel->MoveOut();
+  Run(0.6f);
+  EXPECT_EQ(out, 1);
+  EXPECT_FALSE(rt->ActiveSelf());
+  panel->MoveOut();
+  Run(0.6f);
+  EXPECT_EQ(out, 1) << "nothing when closed";
+}
+
+TEST_F(EffectsTest, SpawnedPiecesEndByThemselves) {
+  auto canvas = NewObject("canvas");
+  canvas->position = {3, 0};
+  auto ring = GeneralFx::Wave(canvas, {}, {1, 0, 0, 0.2f}, nullptr, 1, 2, 2);
+  EXPECT_EQ(ring->WorldPosition(), canvas->WorldPosition()) << "0 0 means the canvas's own place";
+  EXPECT_FLOAT_EQ(ring->Get<Image>()->color.a, 1);
+  GeneralFx::RazireStars(canvas, {}, {}, nullptr, 7, 0.2f, 0.5f, 1, 0.3f, true);
+  GeneralFx::RazireChunks(canvas, {1, 1}, nullptr, 5, true, 0.4f);
+  GeneralFx::Bubbles(canvas, {1, 1}, 4, nullptr);
+  EXPECT_EQ(canvas->ChildCount(), 17);
+  Run(6);
+  EXPECT_EQ(canvas->ChildCount(), 0);
+}
+
+TEST_F(EffectsTest, RemovedBrickFallsOffTheScreen) {
+  auto fall = On<FxFallBrick>("brick");
+  auto brick = fall->Owner();
+  brick->position = {0, 5};  // so high that it starts with no speed at all
+  fall->Init(true, false);
+  Run(0.04f);
+  EXPECT_EQ(brick->WorldPosition(), Vec2(0, 5)) << "squeezed first";
+  Run(3);
+  EXPECT_FALSE(brick);
+}
+
+TEST_F(EffectsTest, PoolTopsUpAndForgetsAnEarlierScene) {
+  PoolingSystem pool;
+  auto holder = NewObject("pool");
+  pool.SetPoolInScene(holder);
+  EXPECT_FALSE(pool.PullObject(plain)) << "never created";
+  pool.CreateObject(3, plain);
+  auto first = pool.PullObject(plain);
+  ASSERT_TRUE(first);
+  EXPECT_EQ(pool.Count(plain), 12u);
+  pool.StoreObject(plain, first);
+  pool.StoreObject(plain, first);
+  EXPECT_EQ(pool.Count(plain), 13u) << "stored once";
+  Destroy(holder);
+  pool.SetPoolInScene(NewObject("pool of the next scene"));
+  pool.CreateObject(5, plain);
+  EXPECT_TRUE(pool.PullObject(plain));
+}
+
+TEST_F(EffectsTest, LabelShowsItsKeysInTheLanguage) {
+  auto& game = MainManager::state;
+  game.languageJson = {{"A", "one "}, {"B", "two"}, {"C", "XXX of XXX"}, {"A,B", "both"}};
+  auto text = NewObject("label")->Add<Text>();
+  text->text = "A,B";
+  auto label = text->Owner()->Add<FxLanguage>();
+  engine.Frame(0.01);
+  EXPECT_EQ(text->text, "one two") << "a text written into the template is a key, or several";
+  label->SetTagTextAndValue("C", 5);
+  EXPECT_EQ(text->text, "5 of 5");
+  label->SetText("1,234");
+  label->Init();
+  EXPECT_EQ(text->text, "1,234") << "what code has written is no key";
+
+  auto fresh = NewObject("early")->Add<Text>();
+  fresh->Owner()->Add<FxLanguage>()->SetText("A");
+  PlayerPrefsManager::state.settingsLanguage = "KO";
+  engine.Frame(0.01);
+  EXPECT_EQ(fresh->text, "A");
+}
+
+TEST_F(EffectsTest, PaletteTurnsWithTheLevel) {
+  PlokBricksConfigurator palette;
+  auto& game = MainManager::state;
+  game.currentLevel = std::make_shared<Level>();
+  struct Case {
+    int world, level, alternate, color, slot;
+  };
+  for (auto& c : std::initializer_list<Case>{{10, 10, 0, 5, 5},
+                                             {20, 20, 0, 5, 6},
+                                             {20, 21, 0, 5, 5},
+                                             {20, 20, 2, 2, 5},
+                                             {20, 21, 2, 2, 6},
+                                             {20, 20, 0, 8, 8}}) {
+    game.worldLevelNum = c.world;
+    game.currentLevel->num = c.level;
+    game.currentLevel->alternateColor = c.alternate;
+    EXPECT_EQ(palette.GetColorIndex(c.color), c.slot) << c.world << " " << c.level << " " << c.color;
+  }
+}
+
+}  // namespace
