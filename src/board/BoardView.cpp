@@ -74,8 +74,8 @@ void BoardView::OnBoard(BoardEvent event) {
   switch (event) {
     case BoardEvent::PART_BUILT: BuildFrame(); break;
     case BoardEvent::LEVEL_BEGINS:
-      if (auto image = board->backgroundIm ? board->backgroundIm->Get<Image>() : nullptr)
-        image->sprite = MainManager::state.sprGameBackground;
+      if (auto& ground = MainManager::state.sprGameBackground; ground && board->backgroundIm)
+        board->backgroundIm->Get<Image>()->sprite = ground;
       if (MainManager::state.worldLevelId > 0 && Music::Instance) Music::Instance->StartOrStopSong();
       break;
     case BoardEvent::PART_IN:
