@@ -39,12 +39,11 @@ void Play(void (Sounds::*sound)()) {
   if (Sounds::Instance) ((*Sounds::Instance).*sound)();
 }
 
-Vec2 SlotOfLine(int nextId) {
-  auto& line = *GamePotline::Instance;
-  return line.Owner()->WorldPosition() + GamePotline::GetPosition(nextId).place;
-}
-
 }  // namespace
+
+Vec2 SlotOfLine(int nextId) {
+  return GamePotline::Instance->Owner()->WorldPosition() + GamePotline::GetPosition(nextId).place;
+}
 
 // ---- FxBubbleFlyToColumn
 

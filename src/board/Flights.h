@@ -11,6 +11,9 @@ class FxLanguage;
 class GameBrickControl;
 class PlokBricksConfigurator;
 
+// Where a slot of the line is seen.
+Vec2 SlotOfLine(int nextId);
+
 // A brick out of a bubble, or a balloon, rises to its column and waits there until it drops in.
 class FxBubbleFlyToColumn final : public Effect {
  public:
