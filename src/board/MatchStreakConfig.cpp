@@ -5,22 +5,22 @@
 #include "data/PlokConfigurations.h"
 #include "shell/MainManager.h"
 
-static const MatchStreakJson& Record() { return *MainManager::configurations().MatchStreak(); }
+static const MatchStreakJson& Settings() { return *MainManager::configurations().MatchStreak(); }
 
-int MatchStreakConfig::CoinsRewardAmount() { return Record().coinsRewardAmount; }
-std::string MatchStreakConfig::BonusSequence() { return Record().bonusSequence; }
+int MatchStreakConfig::CoinsRewardAmount() { return Settings().coinsRewardAmount; }
+std::string MatchStreakConfig::BonusSequence() { return Settings().bonusSequence; }
 
 std::string MatchStreakConfig::GetLevelBonuses(int currentLevel) {
-  for (auto& range : Record().levelBonusConfigs)
+  for (auto& range : Settings().levelBonusConfigs)
     if (range.lowerLevel <= currentLevel && currentLevel <= range.upperLevel) return range.bonuses;
-  return Record().defaultLevelBonuses;
+  return Settings().defaultLevelBonuses;
 }
 
 // A bonus that costs no match would pay itself out for ever.
 int MatchStreakConfig::GetMatchesNeeded(int prizeID) {
-  const auto& record = Record();
-  auto own = std::ranges::find(record.matchesNeededConfigs, prizeID, &MatchStreakBonusConfig::bonusId);
-  if (own != record.matchesNeededConfigs.end() && own->matchesNeeded > 0) return own->matchesNeeded;
+  const auto& settings = Settings();
+  auto own = std::ranges::find(settings.matchesNeededConfigs, prizeID, &MatchStreakBonusConfig::bonusId);
+  if (own != settings.matchesNeededConfigs.end() && own->matchesNeeded > 0) return own->matchesNeeded;
   std::size_t index = std::size_t(prizeID) - 1;
-  return index < record.defaultMatchesNeeded.size() ? std::max(1, record.defaultMatchesNeeded[index]) : 1;
+  return index < settings.defaultMatchesNeeded.size() ? std::max(1, settings.defaultMatchesNeeded[index]) : 1;
 }

@@ -31,7 +31,6 @@ void LessonStep::Bind(Fields& f) {
 
 void Lessons::Bind(Fields& f) {
   using T = Lessons;
-  f("overlay", overlay)("spotlight", spotlight)("movesTx", movesTx);
   f("DimAllButTheL", &T::DimAllButTheL)("BrightenAll", &T::BrightenAll)("LearnL", &T::LearnL);
   f("LearnShield", &T::LearnShield)("LiftTopPanel", &T::LiftTopPanel)("FinishFirstLessons", &T::FinishFirstLessons);
   f("PresentUndo", &T::PresentUndo)("GiveUndos", &T::GiveUndos)("PayForWildBrick", &T::PayForWildBrick);
@@ -40,6 +39,10 @@ void Lessons::Bind(Fields& f) {
 void Lessons::OnStart() {
   board = Get<GameControl>();
   book = LoadData<LessonBook>("Lessons");
+  if (!board->fxFadeToBlack) return;
+  overlay = board->fxFadeToBlack->Get<FxFade>();
+  spotlight = NewObject("Spotlight", board->fxFadeToBlack->Parent());
+  spotlight->SetInFrontOf(board->fxFadeToBlack);
 }
 
 // ---- One step
@@ -103,7 +106,10 @@ void Lessons::PointAt(const LessonStep& step) {
   switch (step.of) {
     case HandOf::SCREEN: break;
     case HandOf::NEXT: from = GamePotline::Place + GamePotline::GetPosition(0).place; break;
-    case HandOf::MOVES: from = {0, movesTx ? movesTx->WorldPosition().y : GamePotline::Place.y}; break;
+    case HandOf::MOVES:
+      if (auto moves = GameTopPanel::Instance ? GameTopPanel::Instance->Owner()->Find("Moves") : nullptr)
+        from.y = moves->WorldPosition().y;
+      break;
     case HandOf::BUTTON:
       if (GameBottomPanel::Instance) from = GameBottomPanel::Instance->GetButtonPosition(step.waitFor);
       break;

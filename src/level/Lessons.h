@@ -97,9 +97,8 @@ class Lessons final : public Component {
 
   Ref<GameControl> board;
   std::shared_ptr<const LessonBook> book;
-  Ref<FxFade> overlay;
+  Ref<FxFade> overlay;             // the board's dimmer
   Ref<SceneObject> spotlight;      // over the overlay, at the place of the line
-  Ref<SceneObject> movesTx;
   int topPanelIndex = -1;          // its place among its siblings, while it is lifted
   LazySLV<PlokBricksConfigurator> sprites;
   LazySLV<IMessageHub> hub{"Game"};

@@ -3,6 +3,7 @@
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/MissionEvent.h"
 #include "board/BoosterHintSystem.h"
+#include "board/GameControl.h"
 #include "board/MatchStreakController.h"
 #include "board/StreakBar.h"
 #include "level/GameBanner.h"
@@ -16,8 +17,7 @@
 
 static const Register<LevelPanels> type;
 
-void LevelPanels::Bind(Fields& f) { f("skipOverlay", skipOverlay); }
-void LevelPanels::OnCreate() { lessons = Get<Lessons>(); }
+void LevelPanels::OnCreate() { lessons = Owner()->GetOrAdd<Lessons>(); }
 
 // ---- The level begins
 
@@ -33,6 +33,8 @@ void LevelPanels::OpenTopPanel(float delay) {
 }
 void LevelPanels::OpenBottomPanel(float delay) {
   if (GameBottomPanel::Instance) GameBottomPanel::Instance->OpenTab(delay);
+  // From now on the mascot speaks over the middle of the board, not over the buttons.
+  if (auto speaker = Plokie::Instance ? Plokie::Instance->Owner()->Find("Speaker") : nullptr) speaker->position.y = 0.6f;
 }
 void LevelPanels::OpenSettingsButton(float delay) {
   if (GameBottomPanel::Instance) GameBottomPanel::Instance->OpenConfig(delay);
@@ -44,7 +46,7 @@ bool LevelPanels::OfferMatchHelp(float delay) {
   return true;
 }
 
-bool LevelPanels::TeachStep() { return lessons && lessons->TeachStep(); }
+bool LevelPanels::TeachStep() { return lessons->TeachStep(); }
 
 // ---- During play
 
@@ -57,7 +59,7 @@ void LevelPanels::CloseBanner() {
 
 void LevelPanels::CloseGuide() {
   if (Plokie::Instance) Plokie::Instance->Close();
-  if (lessons) lessons->LetTapsBack();
+  lessons->LetTapsBack();
 }
 bool LevelPanels::GuideIsTalking() { return Plokie::Instance && Plokie::Instance->IsTalking(); }
 bool LevelPanels::GuideWaitsForTap() { return Plokie::Instance && Plokie::Instance->tapToContinue; }
@@ -105,5 +107,5 @@ void LevelPanels::CloseTopPanel() {
 }
 
 void LevelPanels::ShowSkipOverlay(bool show) {
-  if (skipOverlay) skipOverlay->SetActive(show);
+  if (auto overlay = GameControl::Instance->touchScreenLevelClearOb) overlay->SetActive(show);
 }

@@ -42,11 +42,9 @@ class LevelPanels final : public Component, public LevelScreen {
   void ShowSkipOverlay(bool show) override;
 
   void OnCreate() override;
-  void Bind(Fields& f) override;
 
  private:
-  Ref<Lessons> lessons;          // beside it
-  Ref<SceneObject> skipOverlay;  // ends the celebration of a won level
+  Ref<Lessons> lessons;  // beside it
   LazySLV<IMatchStreakController> streak;
   LazySLV<IBoosterHintSystem> hints;
 };
