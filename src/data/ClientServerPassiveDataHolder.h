@@ -77,11 +77,16 @@ class ClientServerPassiveDataHolder : public Tracked, public virtual IBaseDataHo
 
   std::string FileOf(const IMemberInfoDecorator& member) const;
   std::string FileOf(const IMemberInfoDecorator& member, const std::string& userID) const;
-  // Into the player's own folder. With `move` the files are gone from their place.
+  std::string ReadData(const std::string& file);  // decrypted; throws when there is nothing to read
+
+  // ---- Each player's own copies
+  // With `move` the files are gone from their place.
   void BackupUserFiles(const std::string& userID, bool move);
+  void MergeUserFiles(const std::string& userID);
 
   RijandelEncrypter _encrypter;
   FileWriter _files{_encrypter};
   std::string _user;  // whose records these are; stays after a logout, because play goes on
   bool _loggedOut = false;
+  bool _filesMoved = false;  // by the logout; the records are still in memory
 };
