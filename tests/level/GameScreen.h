@@ -3,7 +3,9 @@
 
 #include "../board/BoardTest.h"
 #include "board/BoosterMessages.h"
+#include "board/MatchMadeMessage.h"
 #include "board/StreakMessages.h"
+#include "data/PlokConfigurations.h"
 #include "economy/Spending.h"
 #include "engine/Resources.h"
 #include "engine/Widgets.h"
