@@ -10,6 +10,7 @@
 #include "fx/BlasterRay.h"
 #include "fx/BrickFx.h"
 #include "fx/FxFade.h"
+#include "fx/FxLanguage.h"
 #include "fx/GeneralFx.h"
 #include "fx/Music.h"
 #include "fx/PlokBricksConfigurator.h"
@@ -74,8 +75,8 @@ void BoardView::OnBoard(BoardEvent event) {
   switch (event) {
     case BoardEvent::PART_BUILT: BuildFrame(); break;
     case BoardEvent::LEVEL_BEGINS:
-      if (auto image = board->backgroundIm ? board->backgroundIm->Get<Image>() : nullptr)
-        image->sprite = MainManager::state.sprGameBackground;
+      if (auto& ground = MainManager::state.sprGameBackground; ground && board->backgroundIm)
+        board->backgroundIm->Get<Image>()->sprite = ground;
       if (MainManager::state.worldLevelId > 0 && Music::Instance) Music::Instance->StartOrStopSong();
       break;
     case BoardEvent::PART_IN:
@@ -110,6 +111,10 @@ void BoardView::OnBoard(BoardEvent event) {
     case BoardEvent::MATCH_HELP_OFF: MarkHelp(false); break;
     case BoardEvent::LINE_STOPPED_BURNING:
       if (Sounds::Instance) Sounds::Instance->Reset_FuseCounter();
+      break;
+    case BoardEvent::MOVES_GAINED:
+      if (auto label = GamePotline::Instance->MovesLabel())
+        label->Owner()->GetOrAdd<FxBoing>()->Init(1, 0.25f, false, 2500, true);
       break;
     case BoardEvent::FIREWORKS_ON: Fireworks(true); break;
     case BoardEvent::FIREWORKS_OFF: Fireworks(false); break;

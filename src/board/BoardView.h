@@ -14,6 +14,7 @@
 #include "fx/Pools.h"
 
 class BrickView;
+class FxLanguage;
 class FxMatch4ZoomOut;
 class FxPlokieJump;
 class FxPotter;
