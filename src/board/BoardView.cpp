@@ -3,13 +3,16 @@
 #include "board/BrickView.h"
 #include "board/Flights.h"
 #include "board/GameControl.h"
+#include "board/RainbowBlasterFuse.h"
 #include "data/Level.h"
 #include "engine/Particles.h"
 #include "engine/Resources.h"
 #include "fx/BlasterRay.h"
 #include "fx/BrickFx.h"
 #include "fx/FxFade.h"
+#include "fx/FxLanguage.h"
 #include "fx/GeneralFx.h"
+#include "fx/Music.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Prefabs.h"
 #include "fx/Sounds.h"
@@ -71,12 +74,32 @@ void BoardView::OnBoard(BoardEvent event) {
   auto swing = board->gameBoardInOut ? board->gameBoardInOut->Get<FxMoveInOutTabRadial>() : nullptr;
   switch (event) {
     case BoardEvent::PART_BUILT: BuildFrame(); break;
+    case BoardEvent::LEVEL_BEGINS:
+      if (auto& ground = MainManager::state.sprGameBackground; ground && board->backgroundIm)
+        board->backgroundIm->Get<Image>()->sprite = ground;
+      if (MainManager::state.worldLevelId > 0 && Music::Instance) Music::Instance->StartOrStopSong();
+      break;
     case BoardEvent::PART_IN:
-      if (swing) swing->MoveIn(0);
+      if (swing) swing->MoveIn(0.5f);
       break;
     case BoardEvent::PART_OUT:
-    case BoardEvent::WON:
+      if (swing) swing->MoveOut(0.5f, true);
+      break;
+    case BoardEvent::LEVEL_OUT:
       if (swing) swing->MoveOut(0, true);
+      break;
+    case BoardEvent::WON:
+      if (Music::Instance) Music::Instance->PlaySong_Win();
+      break;
+    case BoardEvent::UNDONE:
+      BuildFrame();  // it went with the bricks
+      Play(&Sounds::Play_Game_Undo);
+      break;
+    case BoardEvent::BLASTER_SET: Play(&Sounds::Play_Game_Blast_Set); break;
+    case BoardEvent::ITEMS_LEAVE:
+      for (auto& queue : board->riseAndDropList)
+        for (auto& item : queue)
+          if (item->rt) item->rt->Add<FxDisappear>()->Init(115, 0, 400, 0, 0);
       break;
     case BoardEvent::NO_ROOM: Play(&Sounds::Play_Next_No); break;
     case BoardEvent::GROUPS_DONE: Play(&Sounds::Play_Game_Match); break;
@@ -89,11 +112,16 @@ void BoardView::OnBoard(BoardEvent event) {
     case BoardEvent::LINE_STOPPED_BURNING:
       if (Sounds::Instance) Sounds::Instance->Reset_FuseCounter();
       break;
+    case BoardEvent::MOVES_GAINED:
+      if (auto label = GamePotline::Instance->MovesLabel())
+        label->Owner()->GetOrAdd<FxBoing>()->Init(1, 0.25f, false, 2500, true);
+      break;
     case BoardEvent::FIREWORKS_ON: Fireworks(true); break;
     case BoardEvent::FIREWORKS_OFF: Fireworks(false); break;
     case BoardEvent::MASCOT_JUMPS: Mascot(true); break;
     case BoardEvent::MASCOT_RESTS: Mascot(false); break;
     case BoardEvent::TIME_UP:
+      if (Music::Instance) Music::Instance->PlaySong_PlayButton();
       if (auto banner = Instantiate(board->gameCountdownPrefab, board->canvasGame))
         if (auto text = banner->Get<FxCountdown>()) text->InitTimeUp();
       break;
@@ -197,6 +225,17 @@ void BoardView::ScoreShown(int points, Vec2 place, float delay) {
 
 // ---- Next bricks
 
+// The fuse of a rainbow row or column blaster. It is made once and lit again.
+void BoardView::Burn(Next& next, bool burns) {
+  auto fuse = next.rt->Get<RainbowBlasterFuse>();
+  if (!fuse && burns && GamePotline::Instance->BombFuse) {
+    fuse = next.rt->Add<RainbowBlasterFuse>();
+    fuse->fuseObject = Instantiate(GamePotline::Instance->BombFuse, next.rt);
+  }
+  if (fuse && fuse->fuseObject) fuse->fuseObject->SetActive(burns);
+  if (burns) Play(&Sounds::Play_Game_Bomb_Fuse);
+}
+
 void BoardView::NextMade(Next& next) { NextChanged(next, false); }
 
 void BoardView::NextChanged(Next& next, bool celebrate) {
@@ -205,9 +244,10 @@ void BoardView::NextChanged(Next& next, bool celebrate) {
   bool blaster = next.isBlaster != BoosterType::NONE && next.blasterSpriteOn;
   image->sprite = blaster ? sprites->GetAtlasBlasterSpriteFromColor(next.digits, next.isBlaster)
                           : sprites->GetAtlasSpriteFromColor(next.digits);
+  Burn(next, blaster && (next.isBlaster == BoosterType::RAINBOW_ROW_BLASTER ||
+                         next.isBlaster == BoosterType::RAINBOW_COL_BLASTER));
   if (!celebrate) return;
   Vec2 at = next.rt->WorldPosition();
-  Play(&Sounds::Play_Game_Blast_Set);
   GeneralFx::Wave(board->canvasTop, at, {}, sprites->sprHaloDense, 0.6f, 1, 4);
   GeneralFx::Wave(board->canvasTop, at, {}, sprites->sprHaloBlast, 1, 2, 4);
 }
@@ -218,11 +258,13 @@ void BoardView::NextFell(Next& next) {
   next.rt->Add<FxFallNextBrick>();
   next.rt = nullptr;  // it falls on by itself
   Play(&Sounds::Play_Next_Pot);
+  Play(&Sounds::Reset_FuseCounter);
 }
 
 void BoardView::NextReplaced(Next& next) {
   if (!next.rt) return;
-  next.rt->Add<FxDisappear>()->Init(115, 0, 400, 0, 0);
+  next.rt->SetFirst();
+  next.rt->Add<FxDisappear>()->Init(90, 0, 500, 0, 0);
   next.rt = nullptr;
 }
 
@@ -275,9 +317,10 @@ void BoardView::NewBlasterStarted(NewBlaster& blaster, const std::vector<Ref<Gam
 void BoardView::JarBrickStarted(JarBrick& brick) {
   // The brick's own picture inside the jar, else a new one (the wild brick comes from its button).
   Ref<SceneObject> picture;
-  if (openJar && brick.type == BoosterType::NONE)
-    for (auto& child : openJar->Children())
-      if (!child->Get<FxPotterBrickToNext>() && child->size == Vec2(0.7f, 0.7f)) picture = child;
+  if (brick.type == BoosterType::NONE && !jarBricks.empty()) {
+    picture = jarBricks.back();
+    jarBricks.pop_back();
+  }
   if (!picture) {
     picture = CreatePrefabAt(board->canvasGame, brick.from, {},
                              brick.type == BoosterType::WILD_BRICK ? sprites->sprWildBrick
@@ -293,7 +336,6 @@ void BoardView::HomingBlasterStarted(HomingBlaster& blaster) {
 
 void BoardView::UndoStarted(UndoRun& undo) {
   if (board->canvasGameBoard) board->canvasGameBoard->Add<FxUndo>()->Init(undo);
-  Play(&Sounds::Play_Game_Undo);
 }
 
 void BoardView::CountdownStarted(BonusCountdown& countdown) {
@@ -301,9 +343,19 @@ void BoardView::CountdownStarted(BonusCountdown& countdown) {
     if (auto text = banner->Get<FxCountdown>()) text->Init(countdown);
 }
 
+void BoardView::Arrived(NewBlaster& blaster) {
+  if (blaster.type == BoosterType::NONE) return;
+  Play(&Sounds::Play_Game_Blast_Set);
+  if (blaster.nextId >= 0) return;  // it shows on that brick
+  Vec2 at = SlotOfLine(blaster.nextId);
+  GeneralFx::Wave(board->canvasTop, at, {}, sprites->sprHaloDense, 0.2f, 0.5f, 4);
+  GeneralFx::Wave(board->canvasTop, at, {}, sprites->sprHalo2, 0.4f, 0.8f, 4);
+}
+
 void BoardView::Arrived(JarBrick&) {
   auto line = GamePotline::Instance->Owner();
-  GeneralFx::Wave(line, line->WorldPosition(), {}, sprites->sprHaloDashed, 1, 2, 3);
-  GeneralFx::RazireStars(line, line->WorldPosition(), {}, sprites->sprStarWhite, 3, 0.25f, 0.5f, 1, 0.25f, true);
+  Vec2 at = SlotOfLine(0);
+  GeneralFx::Wave(line, at, {}, sprites->sprHaloDashed, 1, 2, 3);
+  GeneralFx::RazireStars(line, at, {}, sprites->sprStarWhite, 3, 0.25f, 0.5f, 1, 0.25f, true);
   Play(&Sounds::Play_Next_Pot);
 }
