@@ -108,8 +108,13 @@ void GameControl::ClearBricksAndFlights() {
   for (auto& cell : gameCells) cell.Clear();
   for (auto& brick : std::exchange(bricks, {}))
     if (brick) Destroy(brick->Owner());
-  rising.clear();
-  for (auto& queue : riseAndDropList) queue.clear();
+  for (auto& queue : riseAndDropList) {
+    rising.insert(rising.end(), queue.begin(), queue.end());
+    queue.clear();
+  }
+  for (auto& item : std::exchange(rising, {}))
+    if (item->rt) Destroy(item->rt);
+  ClearAssistantBrick();
   for (auto& flight : flights) flight->over |= !flight->OutlivesUndo();
   for (auto& piece : FindTagged("ClearAtStart", true)) Destroy(piece);
 }
