@@ -1,7 +1,7 @@
 // Set-up of a level and of each of its parts. A part begins in TUTORIAL: a lesson may run, then play starts.
+#include "board/GameControl.h"
 #include "analytics/MissionEvent.h"
 #include "board/BoardLook.h"
-#include "board/GameControl.h"
 #include "board/GameScore.h"
 #include "board/LevelScreen.h"
 #include "data/Level.h"
@@ -157,8 +157,8 @@ void GameControl::SetupMissionEvent() {
   const Level& level = *game.currentLevel;
   DateTime now = Calendar::Local();
   missionEvents = {};
-  missionEvents.missionStartTimestamp = fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", now.year, now.month, now.day,
-                                                    now.hour, now.minute, now.second);
+  missionEvents.missionStartTimestamp = fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", now.year,
+                                                    now.month, now.day, now.hour, now.minute, now.second);
   missionEvents.missionLevelID = level.worldLevelId;
   missionEvents.missionLevelDF = level.difficulty;
   missionEvents.missionStartPowerUpExplodeUsed = game.starOn;

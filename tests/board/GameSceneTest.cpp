@@ -33,7 +33,8 @@ class GameSceneTest : public testing::Test {
     services.RegisterInstance(std::make_shared<WildBrickConfig>()).As<IWildBrickConfig>();
     services.RegisterInstance(std::const_pointer_cast<PlokBricksConfigurator>(
         LoadData<PlokBricksConfigurator>("PlokBricksConfigurator")));
-    services.RegisterInstance(std::const_pointer_cast<PlokAnimConfig>(LoadData<PlokAnimConfig>("PlokAnimConfig")));
+    services.RegisterInstance(
+        std::const_pointer_cast<PlokAnimConfig>(LoadData<PlokAnimConfig>("PlokAnimConfig")));
     ServiceLocator::state.container = services.Build();
   }
   void TearDown() override { ServiceLocator::state.container = nullptr; }
@@ -59,7 +60,8 @@ TEST_F(GameSceneTest, EveryKindOfBrickPlaysWithItsPictures) {
       play.Play(0.5);
       if (throws == 6) board.StartUndo();
       if (throws == 8) board.PlayBoosterComet(BoosterType::RAINBOW_ROW_BLASTER, {0, -5});
-      if (folder && throws % 3 == 0) play.SavePicture(fmt::format("{}/board-{}-{}.png", folder, seed, throws));
+      if (folder && throws % 3 == 0)
+        play.SavePicture(fmt::format("{}/board-{}-{}.png", folder, seed, throws));
     }
   }
   // One tile under each cell and the frame around them, however many parts and undos there were.
