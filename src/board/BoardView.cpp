@@ -93,7 +93,10 @@ void BoardView::OnBoard(BoardEvent event) {
     case BoardEvent::WON:
       if (Music::Instance) Music::Instance->PlaySong_Win();
       break;
-    case BoardEvent::UNDONE: Play(&Sounds::Play_Game_Undo); break;
+    case BoardEvent::UNDONE:
+      BuildFrame();
+      Play(&Sounds::Play_Game_Undo);
+      break;
     case BoardEvent::BLASTER_SET: Play(&Sounds::Play_Game_Blast_Set); break;
     case BoardEvent::ITEMS_LEAVE:
       for (auto& queue : board->riseAndDropList)
