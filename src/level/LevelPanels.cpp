@@ -23,6 +23,7 @@ void LevelPanels::OnCreate() { lessons = Owner()->GetOrAdd<Lessons>(); }
 
 void LevelPanels::LevelReady() {
   if (GameGuiCoinsButton::Instance) GameGuiCoinsButton::Instance->Init();
+  if (!hints) hints = ServiceLocator::Find<IBoosterHintSystem>();
   if (hints) hints->Init();
 }
 
@@ -67,6 +68,7 @@ bool LevelPanels::GuideWaitsForTap() { return Plokie::Instance && Plokie::Instan
 // ---- The match streak
 
 void LevelPanels::StartStreak() {
+  if (!streak) streak = ServiceLocator::Find<IMatchStreakController>();
   if (streak) streak->Init();
 }
 void LevelPanels::ShowStreak(bool show) {

@@ -28,17 +28,25 @@ class LessonTest : public GameScreen {
     return Until(
         [&] {
           if (board->tutorialStep < 0) return true;
+          auto act = [&] {  // for pictures the player takes his time
+            if (!Pictures()) return;
+            Run(1.3f);
+            Look(fmt::format("level{:02}-{:02}", MainManager::state.currentLevel->num, ++pictures));
+          };
           auto words = Label("Guide", "Bubble");
           if (guide.bubbleInOut->isOpen() && (said.empty() || said.back() != words)) said.push_back(words);
           if (guide.tapToContinue) {
+            act();
             if (guide.state == PlokieState::IN_TUTORIAL) Find("Guide", "TapAnywhere")->Get<Button>()->Click();
             else Find("News", "NewsTap")->Get<Button>()->Click();
           } else if (board->lockedColumn >= 0 && Ready()) {
+            act();
             columns.push_back(board->lockedColumn);
             board->TapColumn((board->lockedColumn + 1) % board->w);
             EXPECT_EQ(board->gameState, GameState::TOUCH) << "no other column takes a tap";
             board->TapColumn(board->lockedColumn);
           } else if (board->tutorialPressBooster) {
+            act();
             pressed.push_back(board->WaitingForBoosterType);
             Press(board->WaitingForBoosterType == BoosterType::UNDO ? "Undo" : "Wild");
           }
@@ -47,6 +55,7 @@ class LessonTest : public GameScreen {
         60);
   }
 
+  int pictures = 0;
   Tracked always;
   std::vector<std::string> said;
   std::vector<int> columns;
@@ -91,7 +100,6 @@ TEST_F(LessonTest, UndoIsFreeAndFiveMoreComeOnce) {
   EXPECT_EQ(pressed, std::vector{BoosterType::UNDO});
   EXPECT_EQ(MainManager::undo(), 8);
   EXPECT_EQ(Line().pot, MainManager::state.currentLevel->pot) << "the throw was taken back";
-  Destroy(root);
   OpenLevel(6);
   ASSERT_TRUE(Follow());
   EXPECT_EQ(MainManager::undo(), 8);
@@ -111,7 +119,6 @@ TEST_F(LessonTest, NewBricksAreAnnouncedOnlyTheFirstTime) {
   OpenLevel(7);
   ASSERT_TRUE(Follow());
   EXPECT_EQ(said.size(), 1u);
-  Destroy(root);
   said.clear();
   PlayerPrefsManager::state.dynamicLivesLost = 1;
   OpenLevel(7);

@@ -109,7 +109,6 @@ TEST_F(StreakTest, BlastersAndTheWildBrickComeToTheNextBricks) {
     Run(1.5f);
     EXPECT_EQ(Line().nextList[0].isBlaster, brings);
     EXPECT_EQ(rewards.back().second, Bundle{});
-    Destroy(root);
   }
 }
 
@@ -118,7 +117,6 @@ TEST_F(StreakTest, NoBarBeforeItsLevelNorWithoutAnyAllowedBonus) {
   Match(5);
   EXPECT_EQ(needed, 0);
   EXPECT_EQ(Cells(), "");
-  Destroy(root);
   MainManager::configurations().MatchStreak()->defaultLevelBonuses = "8,x,";
   Begin(12);
   EXPECT_EQ(needed, 0);
