@@ -92,6 +92,7 @@ TEST_F(GameSceneTest, ATapThrowsIntoItsColumn) {
   Driver play(Start, {.drawing = false, .seed = 3, .utcMilliseconds = 1'790'000'000'000});
   MainManager::state.worldLevelNum = 40;
   MainManager::state.currentLevel = ShippedLevels()[9];
+  MainManager::state.currentLevel->tutorial = 0;
   Scenes::Load("Game");
   play.Frames(2);
   auto& board = *GameControl::Instance;
