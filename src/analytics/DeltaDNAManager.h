@@ -16,6 +16,9 @@ struct DeltaDNAState {
   std::function<void(const std::string& stage, bool passed, const std::string& error)> loginFlow;
   std::function<void(const std::string& transactionName, const Bundle& products)> reward;
   std::function<void(BuyType item, int amount, int cost, TabPath tabPath, bool playingInPlokiDash)> spentCoins;
+  std::function<void(float gameLoadTime)> sceneLoaded;
+  std::function<void(const std::string& ccpaState)> ccpa;
+  std::function<void(bool trackingEnabled, const std::string& iDFAPopUpMessage, const std::string& consentType)> tracking;
 };
 
 class DeltaDNAManager {
@@ -34,6 +37,17 @@ class DeltaDNAManager {
   }
   static void EventTransactionSpentCoins(BuyType item, int amount, int cost, TabPath tabPath, bool playingInPlokiDash) {
     if (state.spentCoins) state.spentCoins(item, amount, cost, tabPath, playingInPlokiDash);
+  }
+  // How long the game took from its launch to the title, in seconds.
+  static void EventSceneLoaded(float gameLoadTime) {
+    if (state.sceneLoaded) state.sceneLoaded(gameLoadTime);
+  }
+  // The player's answer about the sale of personal data: "true" or "false".
+  static void EventCCPA(const std::string& ccpaState) {
+    if (state.ccpa) state.ccpa(ccpaState);
+  }
+  static void iOSTrackingEnabled(bool enabled, const std::string& message, const std::string& consentType) {
+    if (state.tracking) state.tracking(enabled, message, consentType);
   }
   // The groups that the server put the player in; an empty list changes nothing.
   static void SetSegments(std::vector<std::int64_t> segmentIds) {
