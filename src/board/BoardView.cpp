@@ -9,6 +9,7 @@
 #include "fx/BlasterRay.h"
 #include "fx/BrickFx.h"
 #include "fx/FxFade.h"
+#include "fx/FxLanguage.h"
 #include "fx/GeneralFx.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Prefabs.h"
@@ -70,7 +71,11 @@ void BoardView::BuildFrame() {
 void BoardView::OnBoard(BoardEvent event) {
   auto swing = board->gameBoardInOut ? board->gameBoardInOut->Get<FxMoveInOutTabRadial>() : nullptr;
   switch (event) {
-    case BoardEvent::PART_BUILT: BuildFrame(); break;
+    case BoardEvent::PART_BUILT:
+      if (auto image = board->backgroundIm ? board->backgroundIm->Get<Image>() : nullptr)
+        if (auto& ground = MainManager::state.sprGameBackground) image->sprite = ground;
+      BuildFrame();
+      break;
     case BoardEvent::PART_IN:
       if (swing) swing->MoveIn(0);
       break;
@@ -89,6 +94,13 @@ void BoardView::OnBoard(BoardEvent event) {
     case BoardEvent::LINE_STOPPED_BURNING:
       if (Sounds::Instance) Sounds::Instance->Reset_FuseCounter();
       break;
+    case BoardEvent::MOVES_GAINED:
+      if (auto pump = MovesLabel() ? MovesLabel()->Owner()->GetOrAdd<FxBoing>() : nullptr)
+        pump->Init(1, 0.25f, false, 2500, true);
+      [[fallthrough]];
+    case BoardEvent::MOVES_CHANGED:
+      if (auto label = MovesLabel()) label->SetText(GamePotline::Instance->pot);
+      break;
     case BoardEvent::FIREWORKS_ON: Fireworks(true); break;
     case BoardEvent::FIREWORKS_OFF: Fireworks(false); break;
     case BoardEvent::MASCOT_JUMPS: Mascot(true); break;
@@ -99,6 +111,11 @@ void BoardView::OnBoard(BoardEvent event) {
       break;
     default: break;
   }
+}
+
+Ref<FxLanguage> BoardView::MovesLabel() const {
+  auto object = GamePotline::Instance ? GamePotline::Instance->MovesObject() : nullptr;
+  return object ? object->Get<FxLanguage>() : nullptr;
 }
 
 void BoardView::MarkHelp(bool show) {

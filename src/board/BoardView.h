@@ -14,6 +14,7 @@
 #include "fx/Pools.h"
 
 class BrickView;
+class FxLanguage;
 class FxMatch4ZoomOut;
 class FxPlokieJump;
 class FxPotter;
@@ -54,6 +55,7 @@ class BoardView final : public Component, public BoardLook {
  private:
   void BuildFrame();
   void MarkHelp(bool show);
+  Ref<FxLanguage> MovesLabel() const;
   void Fireworks(bool on);
   void Mascot(bool jumps);
   void Explode(const GameBrickControl& middle, Ref<GameBrickControl> first, int count);

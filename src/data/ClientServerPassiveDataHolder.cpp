@@ -37,6 +37,7 @@ void ClientServerPassiveDataHolder::Setup() {
 void ClientServerPassiveDataHolder::FirstTimeUser(const std::string& userID) {
   _user = userID;
   LoadBackUpData();
+  MergeUserFiles(userID);
   if (!_internetConnectivity->IsOnline()) {
     HybridDebug::Log(DebugLogType::Log, "[>>] No Internet");
     OnDataUpdated.Dispatch(ClientServerDataState::LocalUpdate);
@@ -50,7 +51,7 @@ void ClientServerPassiveDataHolder::FirstTimeUser(const std::string& userID) {
 }
 
 void ClientServerPassiveDataHolder::StartOfflineMode() {
-  LoadBackUpData();
+  if (!_filesMoved) LoadBackUpData();
   OnDataUpdated.Dispatch(ClientServerDataState::LocalUpdate);
   DisplayErrorMessage();
 }
@@ -59,10 +60,11 @@ void ClientServerPassiveDataHolder::SwitchUser(const std::string& userID) {
   // First the newest files go to the former player's copies. It may be the same player again.
   if (!_user.empty()) BackupUserFiles(_user, _loggedOut);
   _user = userID;
-  _loggedOut = false;
+  _loggedOut = _filesMoved = false;
   for (auto& member : _members) {
-    bool restored = Files::PlainName(userID) && Files::Exists(FileOf(*member, userID)) &&
-                    Files::Copy(FileOf(*member, userID), FileOf(*member));
+    std::string copy = FileOf(*member, userID);
+    bool restored = Files::PlainName(userID) && Files::Exists(copy) && Files::Copy(copy, FileOf(*member));
+    if (restored) Files::Remove(copy);  // from now on it would only grow old
     member->Version = restored ? 0 : -1;
   }
   LoadBackUpData();
@@ -81,7 +83,7 @@ void ClientServerPassiveDataHolder::UserLogout(const std::string& userID) {
   HybridDebug::Log(DebugLogType::Log, ">>UserLogout {}", userID);
   BackupUserFiles(userID, true);
   _user = userID;
-  _loggedOut = true;
+  _loggedOut = _filesMoved = true;
   for (auto& member : _members) member->Version = -1;
 }
 
@@ -97,6 +99,27 @@ void ClientServerPassiveDataHolder::BackupUserFiles(const std::string& userID, b
         !_files.Unwritten(file) && Files::Exists(file) && Files::Copy(file, FileOf(*member, userID));
     if (copied && move) Files::Remove(file);
   }
+}
+
+// Copies are left when a player logged out and comes back after a restart. Whatever was played since counts
+// too.
+void ClientServerPassiveDataHolder::MergeUserFiles(const std::string& userID) {
+  if (!Files::PlainName(userID)) return;
+  std::vector<std::string> merged;
+  for (auto& member : _members) {
+    std::string file = FileOf(*member, userID);
+    if (!Files::Exists(file)) continue;
+    try {
+      auto record = member->Merge(member->Read(JsonValue::Parse(ReadData(file))), 0);
+      if (record && member->SetValue(record)) StoreData(*member);
+      merged.push_back(file);
+    } catch (const std::exception& e) {
+      HybridDebug::Log(DebugLogType::Error, "Error loading {}: {}", file, e.what());
+      Files::KeepAside(file);
+    }
+  }
+  if (!merged.empty() && _files.Finish())
+    for (auto& file : merged) Files::Remove(file);
 }
 
 // ---- Loading from the device
@@ -119,17 +142,8 @@ bool ClientServerPassiveDataHolder::LoadLocalData(IMemberInfoDecorator& member) 
   std::string error;
   try {
     auto text = _files.Unwritten(file);
-    if (!text) {
-      text = Files::Read(file);
-      if (!text && !Files::Exists(file)) return false;
-      if (!text || text->empty()) throw FileException("[LoadLocalData] content null or empty path " + file);
-      try {
-        text = _encrypter.Decrypt(*text).value_or(*text);
-      } catch (const std::exception&) {
-        // Not encrypted: a plain file is read as it is.
-      }
-    }
-    Apply(member, *text);
+    if (!text && !Files::Exists(file)) return false;
+    Apply(member, text ? *text : ReadData(file));
     return true;
   } catch (const std::exception& e) {
     error = e.what();
@@ -138,6 +152,16 @@ bool ClientServerPassiveDataHolder::LoadLocalData(IMemberInfoDecorator& member) 
   Report("LoadLocalData", error);
   if (Files::Exists(file)) Files::KeepAside(file);
   return false;
+}
+
+std::string ClientServerPassiveDataHolder::ReadData(const std::string& file) {
+  auto text = Files::Read(file);
+  if (!text || text->empty()) throw FileException("[LoadLocalData] content null or empty path " + file);
+  try {
+    return _encrypter.Decrypt(*text).value_or(*text);
+  } catch (const std::exception&) {
+    return *text;  // a plain file is read as it is
+  }
 }
 
 bool ClientServerPassiveDataHolder::LoadFromResources(IMemberInfoDecorator& member) {
@@ -165,6 +189,12 @@ void ClientServerPassiveDataHolder::Apply(IMemberInfoDecorator& member, const st
 }
 
 std::string ClientServerPassiveDataHolder::StoreData(IMemberInfoDecorator& member) {
+  // Play goes on after a logout: then the files must be there again, and all of them.
+  if (std::exchange(_filesMoved, false))
+    for (auto& other : _members) {
+      other->IsDirty = true;
+      StoreData(*other);
+    }
   std::string text = member.GetJsonValue();
   if (text.empty())
     HybridDebug::Log(DebugLogType::Warning, "StoreData null {}", member.Key());
@@ -259,8 +289,7 @@ IPromise<std::string> ClientServerPassiveDataHolder::GetDataFromServer(const Key
   return answer;
 }
 
-std::shared_ptr<UpdateOperationResult> ClientServerPassiveDataHolder::UpdateLocalData(const std::string& json,
-                                                                                      int round) {
+void ClientServerPassiveDataHolder::UpdateLocalData(const std::string& json, int round) {
   std::string error;
   auto answer = JsonValue::Parse(json, &error);
   if (error.empty() && !answer["data"].IsArray()) error = ">>UpdateLocalData data is empty no data to store";
@@ -269,27 +298,22 @@ std::shared_ptr<UpdateOperationResult> ClientServerPassiveDataHolder::UpdateLoca
     Report("UpdateLocalData", error);
     throw Exception(error);
   }
-  auto result = std::make_shared<UpdateOperationResult>();
   for (auto& element : answer["data"].Items()) {
     if (element.IsNone()) continue;
     std::string key = element["key"].Text();
-    auto fail = [this, result, key](const ExceptionPtr& e) {
+    auto fail = [this, key](const ExceptionPtr& e) {
       HybridDebug::Log(DebugLogType::Log, ">>failedOperation {}: {}", key, e->Message());
       DisplayErrorMessage();
-      result->Exceptions.emplace_back(key, e);
     };
     try {
       auto* member = GetMember(key);
       if (!member) throw Exception("Error on creating object");
-      SaveDataFromServer(*member, element, round)
-          ->Then(*this, [result, key] { result->SuccessfullyUpdated.push_back(key); })
-          ->Catch(*this, fail);
+      SaveDataFromServer(*member, element, round)->Catch(*this, fail);
     } catch (...) {
       fail(ExceptionPtr::Current());
     }
   }
   Report("UpdateLocalData");
-  return result;
 }
 
 IPromise<> ClientServerPassiveDataHolder::SaveDataFromServer(IMemberInfoDecorator& member,

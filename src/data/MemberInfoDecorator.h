@@ -45,6 +45,7 @@ class IMemberInfoDecorator {
   virtual bool SetValue(Record record) = 0;
 
   // ---- Of progress
+  // None for records that do not merge.
   virtual Record Merge(Record server, std::int64_t serverVersion) const = 0;
   virtual void SetUpdateTime() = 0;
   virtual void Reset() = 0;  // empties the record
@@ -96,7 +97,7 @@ class BindableMemberInfoDecorator final : public IMemberInfoDecorator {
       merged->SetMergeTime();
       return merged;
     } else {
-      return server;
+      return nullptr;
     }
   }
   void SetUpdateTime() override {

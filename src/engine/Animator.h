@@ -70,6 +70,7 @@ struct AnimatorClip {
   std::vector<ClipFrames> frames;
   std::vector<ClipCue> cue;
   std::vector<ClipSwitch> set;
+  std::string_view Fault() const { return time < 0 ? "a clip lasts longer than 0 s" : ""; }
   void Bind(Fields& f);
 };
 

@@ -12,6 +12,7 @@
 #include <thread>
 
 #include "engine/Engine.h"
+#include "engine/Input.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
@@ -169,6 +170,7 @@ void Pause(bool paused) {
   auto& machine = TheMachine();
   if (machine.paused == paused) return;
   machine.paused = paused;
+  if (paused) Input::CancelTouches();
   for (auto& component : FindAll<Component>())
     if (component) Guard("a pause", [&] { component->OnPause(paused); });
   machine.onPause(paused);

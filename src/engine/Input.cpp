@@ -86,7 +86,8 @@ void InputState::Take(Report& r, std::vector<Report>& later) {
       touches.push_back({r.finger, TouchPhase::BEGAN, r.pixel, {}, Input::ToWorld(r.pixel)});
     return;
   }
-  if (held || touch->phase == TouchPhase::BEGAN || touch->phase == TouchPhase::ENDED) {
+  if (held || touch->phase == TouchPhase::BEGAN || touch->phase == TouchPhase::ENDED ||
+      touch->phase == TouchPhase::CANCELED) {
     later.push_back(std::move(r));
     return;
   }

@@ -196,10 +196,14 @@ std::shared_ptr<WebRequest> WebRequest::Head(const std::string& url, float timeo
   return Send(url, {.method = "HEAD", .timeout = timeout});
 }
 
-Routine WebRequest::Done() {
-  auto self = shared_from_this();
-  co_await Until([self] { return self->IsDone(); });
+namespace {
+// Holds the request: nobody else may care for it any more.
+Routine WaitFor(std::shared_ptr<WebRequest> request) {
+  co_await Until([request] { return request->IsDone(); });
 }
+}  // namespace
+
+Routine WebRequest::Done() { return WaitFor(shared_from_this()); }
 
 void WebRequest::Cancel() {
   canceled = true;

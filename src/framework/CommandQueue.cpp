@@ -13,7 +13,7 @@ void ActionCommand::Execute(ICoroutineExecutor& executor) {
 
 void GenericRoutineCommand::Execute(ICoroutineExecutor& executor) {
   _executor = &executor;
-  _coroutine = executor.Run(WaitForIt());
+  executor.Run(WaitForIt());
 }
 
 Routine GenericRoutineCommand::WaitForIt() {

@@ -20,7 +20,6 @@ class AsyncCommandsQueue : public IAsyncCommandsQueue, public Tracked {
  public:
   explicit AsyncCommandsQueue(std::shared_ptr<ICoroutineExecutor> executor)
       : _executor(std::move(executor)) {}
-  ~AsyncCommandsQueue() override { Stop(); }
 
   void Add(CommandPtr command) override { _elementsInQueue.push_back(std::move(command)); }
   void Start() override;

@@ -41,13 +41,11 @@ class GenericRoutineCommand final : public ActionCommand {
  public:
   explicit GenericRoutineCommand(Routine routine, int priority = NormalPriority)
       : ActionCommand(priority), _enumerator(std::move(routine)) {}
-  ~GenericRoutineCommand() override { _coroutine.Stop(); }
   void Execute(ICoroutineExecutor& executor) override;
 
  private:
   Routine WaitForIt();
   std::optional<Routine> _enumerator;
-  RoutineHandle _coroutine;
 };
 
 template <class T>

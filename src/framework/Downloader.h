@@ -83,9 +83,10 @@ class FileDownloader final : public IFileDownloader, public Tracked {
   void AddElement(std::shared_ptr<IDownloadable> el) override;
   void Start() override;
   void Pause() override { _started = false; }
+  using Job = std::shared_ptr<IDownloadable>;
+  const std::vector<Job>& FailedElements() const { return _failedElements; }  // never tried again
 
  private:
-  using Job = std::shared_ptr<IDownloadable>;
   void CheckState();
   void ProcessNext();
   void OnCompletion(const Job& el);

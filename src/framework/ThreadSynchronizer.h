@@ -50,7 +50,6 @@ class EngineThreadSynchronizer final : public ThreadSynchronizer {
  public:
   EngineThreadSynchronizer(ICoroutineExecutor& executor, EngineWaitingFunction waiting)
       : _coroutineExecutor(executor), _waitingType(waiting) {}
-  ~EngineThreadSynchronizer() override { Stop(); }
   void Start() override;
   void Stop() override;
   void Pause() override;

@@ -9,15 +9,19 @@
 #include <filesystem>
 
 #include "analytics/DeltaDNAManager.h"
+#include "backend/OfflineBackend.h"
 #include "data/DataServices.h"
 #include "data/PlokConfigurationDataHodler.h"
 #include "data/PlokConfigurations.h"
 #include "data/PlokPlayerProgress.h"
 #include "data/PlokUserProgressDataHolder.h"
 #include "data/UserDataUpdateNotifier.h"
+#include "economy/Goods.h"
+#include "economy/Spending.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Random.h"
+#include "engine/Resources.h"
 #include "engine/Scene.h"
 
 namespace {
@@ -32,11 +36,14 @@ struct Server final : IHttpUtils {
   std::map<std::string, std::map<std::string, Record>> users;
   std::string user;
   std::vector<std::string> urls;
+  std::string lastBody;
+  std::string friends;  // the answer to who asks for them
   std::vector<IPromise<ZkvApiResult>> unanswered;
   int refusals = 0;  // sends answered with 412, whatever their version
 
   IPromise<ZkvApiResult> SendRequest(ZkvApiRequest request, bool, int) override {
     urls.push_back(request.Url);
+    lastBody = request.bodyData;
     auto promise = NewPromise<ZkvApiResult>();
     if (user.empty()) {
       promise->Fail(Exception("Authentication data required and unavailable."));
@@ -46,6 +53,8 @@ struct Server final : IHttpUtils {
       promise->Resolve({.ResponseCode = 404});
     } else if (mood == Mood::PORTAL) {
       promise->Resolve({.Data = "<html>Welcome to our hotel</html>", .ResponseCode = 200});
+    } else if (request.Url.ends_with("/facebook")) {
+      promise->Resolve({.Data = friends, .ResponseCode = 200});
     } else {
       promise->Resolve(request.Method == "GET" ? Fetch(request.Url)
                                                : Take(JsonValue::Parse(request.bodyData)));
@@ -275,6 +284,41 @@ TEST_F(Holders, EachPlayerFindsTheirOwnProgress) {
   EXPECT_EQ(game.Score(4), 40);
 }
 
+TEST_F(Holders, NothingPlayedAroundALogoutIsLost) {
+  server->mood = Server::Mood::BROKEN;  // the device alone must remember
+  {
+    Game game(server);
+    game.In("A");
+    game.Win(1, 100);
+    game.Out();
+    game.Offline();
+    EXPECT_EQ(game.Score(1), 100) << "play goes on";
+    game.progress.Map()->lv = 1;
+    game.progress.SaveMap();
+  }
+  {
+    Game game(server);
+    game.Offline();
+    EXPECT_EQ(game.Score(1), 100) << "one save brought all records back";
+    game.connection->online = true;
+    game.In("A");
+    game.Win(2, 200);
+    game.Out();
+  }
+  {
+    Game game(server);
+    game.Offline();
+    EXPECT_EQ(game.Score(2), 0) << "logged out";
+    game.Win(3, 300);
+    game.connection->online = true;
+    game.In("A");
+    for (int level : {1, 2, 3}) EXPECT_EQ(game.Score(level), level * 100);
+  }
+  Game game(server);
+  game.Offline();
+  for (int level : {1, 2, 3}) EXPECT_EQ(game.Score(level), level * 100);
+}
+
 TEST_F(Holders, ALogoutWithoutAUserDeletesNothing) {
   for (std::string user : {"", "..", "../x"}) {
     Game game(server);
@@ -303,6 +347,43 @@ TEST_F(Holders, ANewerCopyOnTheServerIsMergedAndSentAgain) {
   game.Win(3, 300);
   EXPECT_LE(server->urls.size(), 12u);
   EXPECT_EQ(game.Score(3), 300);
+}
+
+TEST_F(Holders, AsksForTheProgressOfFriends) {
+  Game game(server);
+  game.In("A");
+  struct {
+    const char *answer, *heard;
+  } cases[] = {
+      {R"({"data":[{"facebookUserId":"7","data":{"lv":30}},{"facebookUserId":"8","data":[]},{"facebookUserId":"9","data":{"lv":4}}]})",
+       "7:30 9:4 "},
+      {R"({"data":[]})", ""},
+      {"", "failed"},
+      {"{}", "failed"},
+  };
+  for (auto& c : cases) {
+    server->friends = c.answer;
+    std::string heard;
+    game.progress.GetFiendsMapProgress({"7", "9"})
+        ->Then(game.life,
+               [&](const std::vector<std::pair<std::string, PlokMap>>& friends) {
+                 for (auto& [id, map] : friends) heard += fmt::format("{}:{} ", id, map.lv);
+               })
+        ->Catch(game.life, [&] { heard = "failed"; });
+    EXPECT_EQ(heard, c.heard) << c.answer;
+  }
+  EXPECT_EQ(server->lastBody, R"({"keyName":"map","facebookUserIds":["7","9"]})");
+}
+
+TEST_F(Holders, ErasedProgressIsGoneEverywhere) {
+  Game game(server);
+  game.In("A");
+  game.Win(1, 500);
+  ServiceLocator::Resolve<IUserProgressDataHolder>()->EraseData({"levels"});
+  EXPECT_EQ(game.Score(1), 0);
+  EXPECT_EQ(server->Score("A", 1), 0);
+  game.In("A");
+  EXPECT_EQ(game.Score(1), 0);
 }
 
 TEST_F(Holders, StartsWhateverTheServerSays) {
@@ -380,6 +461,77 @@ TEST_F(Holders, UnusableSettingsGiveWayToTheShippedOnes) {
   Game game(server);
   game.In("A");
   EXPECT_TRUE(game.configurations.SoftCurrencies()->GetItem("undo"));
+}
+
+TEST_F(Holders, WithoutABackendTheGateOpensAtOnce) {
+  Engine engine{{.drawing = false}};
+  ContainerBuilder builder;
+  builder.RegisterInstance(*NewObject("Executor")->Add<CoroutineExecutor>()).As<ICoroutineExecutor>();
+  auto connection = std::make_shared<Connection>();
+  connection->online = false;
+  builder.RegisterInstance(connection).As<IInternetConnectivity>();
+  RegisterOfflineBackend(builder);
+  RegisterDataServices(builder);
+  ServiceLocator::state.container = builder.Build();
+  {
+    UserDataUpdateNotifier gate(ServiceLocator::Resolve<IConfigurationDataHolder>(),
+                                ServiceLocator::Resolve<IUserProgressDataHolder>());
+    EventTrigger<> ready;
+    gate.Start(ready, UserDataUpdateNotifier::DataUpdateType::Setup);
+    ServiceLocator::Resolve<ILoginService>()->Authenticate();
+    bool open = false;
+    ready.OnEvent.Add(gate, [&] { open = true; });
+    EXPECT_TRUE(open);
+  }
+  ServiceLocator::state = {};
+}
+
+// Every member of a shipped file arrives in its record, so a misspelt one is noticed.
+testing::AssertionResult Arrives(const JsonValue& shipped, const JsonValue& record,
+                                 const std::string& place) {
+  for (auto& [name, value] : shipped.Members()) {
+    if (!record.Has(name)) return testing::AssertionFailure() << place << " has no " << name;
+    if (auto inner = Arrives(value, record[name], place + "." + name); !inner) return inner;
+  }
+  for (std::size_t i = 0; i < shipped.Size() && shipped.IsArray(); i++)
+    if (auto inner = Arrives(shipped[i], record[i], fmt::format("{}[{}]", place, i)); !inner) return inner;
+  if (shipped.Size() || shipped.Text() == record.Text() || shipped.Real(1) == record.Real(2))
+    return testing::AssertionSuccess();
+  return testing::AssertionFailure() << place << " is " << record.Write() << ", not " << shipped.Write();
+}
+
+TEST_F(Holders, ShippedRecordsAreCompleteAndFit) {
+  Game game(server);
+  game.Offline();
+  for (IBaseDataHolder* holder :
+       std::initializer_list<IBaseDataHolder*>{ServiceLocator::Resolve<IConfigurationDataHolder>().get(),
+                                               ServiceLocator::Resolve<IUserProgressDataHolder>().get()})
+    for (auto& key : holder->GetAllKeys()) {
+      auto* member = holder->GetMember(key);
+      auto shipped = TextAsset::Load(member->FileRelativePathNoExtension());
+      ASSERT_TRUE(shipped) << key;
+      EXPECT_TRUE(Arrives(JsonValue::Parse(shipped->text), JsonValue::Parse(member->GetJsonValue()), key));
+    }
+  auto& settings = game.configurations;
+  EXPECT_TRUE(settings.ChaseEvent()->IsConsumable() && settings.DashEvent()->IsConsumable());
+  EXPECT_TRUE(settings.WildBrick()->IsConsumable() && settings.EnergySystem()->IsConsumable());
+  EXPECT_TRUE(settings.MatchStreak()->IsConsumable() && settings.StarTournament()->IsConsumable());
+  EXPECT_TRUE(settings.DailyCalendar()->IsConsumable() && settings.DailyRewards()->IsConsumable());
+  for (auto& item : settings.SoftCurrencies()->items) {
+    EXPECT_NE(item.GetBuyType(), BuyType::NONE) << item.key;
+    EXPECT_TRUE(item.cost > 0 && item.amount > 0) << item.key;
+  }
+  using S = SoftCurrencies;
+  for (auto key : {S::Undo, S::Row, S::Col, S::Star, S::RainbowRow, S::RainbowCol, S::RainbowStar})
+    for (auto pack : {"", "A", "B", "C"})
+      EXPECT_TRUE(settings.SoftCurrencies()->GetItem(std::string(key) + pack)) << key << pack;
+  for (auto key : {"life", "livesRefill", "livesUnlimited", "extraMoves1", "extraMoves2", "extraMoves3"})
+    EXPECT_TRUE(settings.SoftCurrencies()->GetItem(key)) << key;
+  GetSku goods;
+  for (auto& day : settings.DailyCalendar()->days)
+    for (auto& prize : day.prizes)
+      EXPECT_TRUE(goods.GetSkuById(prize.skuId) != Sku::None && prize.SkuData && prize.SkuData->amount > 0)
+          << day.day;
 }
 
 // Each life saves one level after the other, until it is shot at any moment. `kept` is what had surely been

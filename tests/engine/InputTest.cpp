@@ -107,6 +107,7 @@ TEST_F(InputTest, AReleaseElsewhereIsNoClick) {
   Input::Press({0, 0});
   Frames();
   Input::CancelTouches();
+  Input::Release();
   Frames(2);
   EXPECT_EQ(clicks, 0);
   EXPECT_TRUE(Input::Touches().empty());

@@ -168,6 +168,7 @@ TEST_F(TemplateTest, MistakesAreNamedWithTheirLineAndTheRestShows) {
       {"<use template='Loop'/>", "Loop.xml:2: Loop uses itself"},
       {"<node pos='1'\n pos='2'/>", "Screen.xml:2: pos is given twice"},
       {"<node>\nhello</node>", "Screen.xml:2: stray text \"\nhello\""},
+      {"<Animator>\n<clip time='-1'/></Animator>", "Screen.xml:3: a clip lasts longer than 0 s"},
       {"<TestTip speed='&half;'/>", "Screen.xml:2: unknown entity &half;"},
   };
   for (auto& c : cases) {

@@ -135,6 +135,7 @@ TEST_F(DownloadTest, RetriesThreeTimes) {
   auto next = Ask("/next.png");
   Finish(next);
   EXPECT_EQ(next->DownloadState(), PromiseState::Resolved) << "the queue goes on";
+  EXPECT_EQ(downloader.FailedElements().size(), 3u);
 }
 
 TEST_F(DownloadTest, PauseLetsTheRunningOneFinish) {

@@ -1,7 +1,12 @@
 // The container, the locator and lazy service fields.
+#include <thread>
+
+#include "framework/CommandQueue.h"
 #include "framework/MessageHub.h"
 #include "framework/ServiceLocator.h"
 #include "framework/Singleton.h"
+#include "framework/TaskPool.h"
+#include "framework/ThreadSynchronizer.h"
 
 namespace {
 
@@ -149,6 +154,45 @@ TEST(ServiceLocator, LazyFieldsFindTheirServiceOnce) {
   EXPECT_NE(early.Value(), nullptr);
   EXPECT_NE(early.Value(), hub);
   ServiceLocator::state = {};
+}
+
+TEST(ServiceLocator, ServicesEndWithTheEngine) {
+  std::weak_ptr<IThreadSynchronizer> synchronizer;
+  std::weak_ptr<IAsyncCommandsQueue> queue;
+  std::atomic<bool> working{false}, ended{false};
+  {
+    Engine engine{{.drawing = false}};
+    struct Framework final : ServiceLocatorProviderProvider {
+      void Configure() override {
+        auto object = NewObject("CoroutineExecutor");
+        KeepAcrossScenes(object);
+        auto& executor = *object->Add<CoroutineExecutor>();
+        _builder.RegisterInstance(executor).As<ICoroutineExecutor>();
+        _builder.Register<AsyncCommandsQueue>()
+            .As<IAsyncCommandsQueue>()
+            .SingleInstance()
+            .AutoActivate()
+            .OnActivated([](auto& queue) { queue.Start(); });
+        auto threads = std::make_shared<EngineThreadSynchronizer>(executor, EngineWaitingFunction::Yield);
+        threads->Start();
+        _builder.RegisterInstance(threads).As<IThreadSynchronizer>();
+      }
+      void PostBuildProcess() override {}
+    } root;
+    ServiceLocator::SetServiceLocatorProvider(root);
+    synchronizer = ServiceLocator::Resolve<IThreadSynchronizer>();
+    queue = ServiceLocator::Resolve<IAsyncCommandsQueue>();
+    engine.Frame(0.02);
+    TaskPool::Post([&] {
+      working = true;
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+      ended = true;
+    });
+    while (!working) std::this_thread::yield();
+  }
+  EXPECT_TRUE(ended);
+  EXPECT_TRUE(queue.expired());
+  EXPECT_FALSE(ServiceLocator::state.container);
 }
 
 struct IKeeper {
