@@ -68,8 +68,9 @@ struct NoBonuses final : IBonusManager {
 struct NoCommands final : ICommandExecutor {
   void Init() override {}
 };
+Routine Nothing() { co_return; }
 struct NoMessages final : IInAppMessageCommand {
-  Routine ShowMultipleInAppMessages(std::vector<std::string>) override { co_return; }
+  Routine ShowMultipleInAppMessages(std::vector<std::string>) override { return Nothing(); }
 };
 struct NoStore final : IStoreCatalogue {
   bool IsAvailable() const override { return false; }
