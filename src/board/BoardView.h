@@ -55,7 +55,7 @@ class BoardView final : public Component, public BoardLook {
  private:
   void BuildFrame();
   void MarkHelp(bool show);
-  Ref<FxLanguage> MovesLabel() const;
+  void Burn(Next& next, bool burns);
   void Fireworks(bool on);
   void Mascot(bool jumps);
   void Explode(const GameBrickControl& middle, Ref<GameBrickControl> first, int count);
