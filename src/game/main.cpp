@@ -3,17 +3,11 @@
 #include <filesystem>
 #include <iostream>
 
-#include "engine/Animator.h"
 #include "engine/Driver.h"
-#include "engine/Graphic.h"
-#include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "game/Game.h"
 #include "game/SelfPlay.h"
-#include "fx/FxFade.h"
-#include "fx/SwingFx.h"
-#include "fx/WindowFx.h"
-#include "shell/UIPopupWindow.h"
+#include "game/ShowScreen.h"
 
 namespace {
 
@@ -89,37 +83,10 @@ bool HasDisplay() {
   return false;
 }
 
-// What waits out of sight to be shown is shown.
-void Open(const Ref<SceneObject>& piece) {
-  if (auto popup = piece->GetInChildren<UIPopupWindow>(true)) return popup->Open();
-  for (auto& fade : piece->GetAllInChildren<FxFade>(true)) fade->FadeIn();
-  for (auto& tab : piece->GetAllInChildren<FxMoveInOutTab>(true)) tab->Open();
-  for (auto& tab : piece->GetAllInChildren<FxMoveInOutTabRadial>(true)) tab->MoveIn();
-  for (auto& pop : piece->GetAllInChildren<FxPopInOut>(true)) pop->Open();
-  for (auto& animator : piece->GetAllInChildren<Animator>())
-    if (!animator->Get<FxMoveInOutTab>() && !animator->Get<FxPopInOut>())
-      for (auto& clip : animator->clip)
-        if (clip.name == "Show") animator->SetTrigger("Show");
-}
-
-// Any screen or piece by itself.
-bool Show(const std::string& path) {
-  constexpr std::string_view Scene = "Scenes/";
-  if (path.starts_with(Scene) && Resources::Exists(path)) return Scenes::Load(path.substr(Scene.size())), true;
-  auto backdrop = NewObject("Backdrop");
-  backdrop->Fill();
-  backdrop->Add<Image>()->color = {0.45f, 0.6f, 0.8f, 1};
-  auto piece = Instantiate(LoadTemplate(path));
-  if (!piece) return false;
-  piece->SetActive(true);
-  Open(piece);
-  return true;
-}
-
 bool Start(Engine& engine, const Wishes& wishes) {
   if (wishes.show.empty()) return StartGame(engine, wishes.game), true;
   PrepareGame(engine, wishes.game);
-  return Show(wishes.show);
+  return ShowScreen(wishes.show);
 }
 
 int PlayInWindow(Wishes& wishes) {
