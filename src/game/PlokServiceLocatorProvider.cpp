@@ -14,6 +14,7 @@
 #include "framework/ThreadSynchronizer.h"
 #include "fx/FxServices.h"
 #include "game/AbsentServices.h"
+#include "level/GameServices.h"
 #include "shell/Addresses.h"
 #include "shell/MainManager.h"
 #include "shell/ShellServices.h"
@@ -55,6 +56,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterDataServices(_builder);
   RegisterFxServices(_builder);
   RegisterShellServices(_builder);
+  RegisterGameServices(_builder);
 }
 
 PlokServiceLocatorProvider& PlokServiceLocatorProvider::Get() {

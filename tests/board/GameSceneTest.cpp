@@ -2,14 +2,15 @@
 // PICTURES=/tmp/board ./build/test/plok_tests --gtest_filter='GameScene*' saves what it looks like.
 #include "board/BoardTest.h"
 #include "board/SampleLevels.h"
-#include "board/WildBrickConfig.h"
 #include "data/PlokConfigurationDataHodler.h"
 #include "data/PlokPlayerProgress.h"
 #include "engine/Driver.h"
 #include "engine/Log.h"
+#include "framework/CoroutineExecutor.h"
 #include "fx/FxLanguageMaterials.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Pools.h"
+#include "level/GameServices.h"
 
 namespace {
 
@@ -30,13 +31,26 @@ class GameSceneTest : public testing::Test {
     services.RegisterInstance(std::make_shared<FxLanguageMaterials>()).As<IFxLanguageMaterials>();
     services.RegisterInstance(std::make_shared<MessageHub>()).As<IMessageHub>();
     services.RegisterInstance(std::make_shared<PoolingSystem>()).As<IObjectPool>();
-    services.RegisterInstance(std::make_shared<WildBrickConfig>()).As<IWildBrickConfig>();
+    services.RegisterInstance(*main->Add<CoroutineExecutor>()).As<ICoroutineExecutor>();
+    RegisterGameServices(services);
     services.RegisterInstance(std::const_pointer_cast<PlokBricksConfigurator>(
         LoadData<PlokBricksConfigurator>("PlokBricksConfigurator")));
     services.RegisterInstance(std::const_pointer_cast<PlokAnimConfig>(LoadData<PlokAnimConfig>("PlokAnimConfig")));
     ServiceLocator::state.container = services.Build();
   }
   void TearDown() override { ServiceLocator::state.container = nullptr; }
+
+  // Plays a level of one part up to the first tap.
+  static GameControl& Begin(Driver& play, const char* part) {
+    auto level = std::make_shared<Level>();
+    level->num = 12;
+    for (auto& fault : LevelFile::LoadParts(*level, JsonValue::Parse(part), 10)) ADD_FAILURE() << fault.Place("test");
+    MainManager::state.worldLevelNum = 40;
+    MainManager::state.currentLevel = level;
+    Scenes::Load("Game");
+    EXPECT_TRUE(play.Until([] { return GameControl::Instance && GameControl::Instance->AcceptsTap(); }));
+    return *GameControl::Instance;
+  }
 };
 
 TEST_F(GameSceneTest, EveryKindOfBrickPlaysWithItsPictures) {
@@ -64,6 +78,34 @@ TEST_F(GameSceneTest, EveryKindOfBrickPlaysWithItsPictures) {
   }
   SetLogSink({});
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+// Each brick of an opened jar flies to the line as the picture of the colour that arrives there.
+TEST_F(GameSceneTest, JarBricksFlyInTheirOwnColours) {
+  Driver play(Start, {.drawing = false});
+  auto& board = Begin(play, R"([{"CELLMAP":[["p124","1"],["2","1"]],"NEXT":"1","COLORS":4}])");
+  board.TapColumn(1);
+  auto first = [&] {
+    return board.Flights().empty() ? nullptr : dynamic_cast<JarBrick*>(board.Flights().front().get());
+  };
+  ASSERT_TRUE(play.Until([&] { return first() && first()->phase == JarBrick::Phase::FLYING && first()->lerp > 0.01f; }));
+  auto bricks = play.Get("LineFront")->Children();
+  ASSERT_EQ(bricks.size(), 3u);
+  auto ahead = std::max_element(bricks.begin(), bricks.end(), [](auto& a, auto& b) { return a->scale.x < b->scale.x; });
+  EXPECT_EQ((*ahead)->Get<Image>()->sprite,
+            ServiceLocator::Resolve<PlokBricksConfigurator>()->GetAtlasSpriteFromColor(first()->color));
+}
+
+TEST_F(GameSceneTest, UndoLeavesNoPictureBehind) {
+  Driver play(Start, {.drawing = false});
+  auto& board = Begin(play, R"([{"CELLMAP":[["b12","1"],["2","1"]],"NEXT":"1","COLORS":4}])");
+  int tiles = board.canvasBackboard->ChildCount();
+  board.TapColumn(1);
+  ASSERT_TRUE(play.Until([&] { return board.RiseAndDropRising() == 2; }));
+  board.StartUndo();
+  play.Play(4);
+  EXPECT_EQ(board.canvasBackboard->ChildCount(), tiles);
+  EXPECT_EQ(board.canvasTop->ChildCount(), 0) << play.Tree();
 }
 
 }  // namespace
