@@ -5,3 +5,6 @@
 
 // False: there is no such file. What waits out of sight to be shown is shown.
 bool ShowScreen(const std::string& path);
+
+// Plays one level at once, without the way there: by its number on the map, or the first one of a level file.
+bool ShowLevel(const std::string& numberOrFile);
