@@ -21,6 +21,6 @@ for size in Small Medium Big Super; do
   show "explosions-$size" 540x540 $frames $(cd content && ls Explosions/$size?*.xml | sed 's/\.xml$//')
 done
 show blasters 540x540 $frames $(cd content && ls Explosions/*Blaster.xml | sed 's/\.xml$//')
-for window in $(cd content && grep -l 'Common/\(Panel\|Window\)' UI/*.xml | sed 's/\.xml$//'); do
+for window in $(cd content && grep -l 'Common/[A-Za-z]*Window' UI/*.xml | sed 's/\.xml$//'); do
   show "window-${window#UI/}" 720x1280 0.05,0.12,0.2,0.3,1.2 "$window"
 done
