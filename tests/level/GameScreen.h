@@ -12,10 +12,9 @@
 #include "engine/Resources.h"
 #include "engine/Widgets.h"
 #include "framework/CoroutineExecutor.h"
+#include "fx/AtlasGUI2.h"
 #include "fx/FxLanguage.h"
-#include "fx/FxLanguageMaterials.h"
-#include "fx/PlokBricksConfigurator.h"
-#include "fx/Pools.h"
+#include "fx/FxServices.h"
 #include "level/GameServices.h"
 #include "level/Plokie.h"
 
@@ -28,7 +27,9 @@ class GameScreen : public BoardTest {
     executor = main->Add<CoroutineExecutor>();
     MainManager::Instance->simplePrefab = LoadTemplate("Game/Plain");
     KeepAcrossScenes(main);
-    if (Pictures()) MainManager::LoadLanguageJson();
+    MainManager::LoadLanguageJson();
+    MainManager::state.sprGUI2 = Sprite::LoadSheet("Sprites/GUI2");
+    AtlasGUI2::SetSprites();
     Provide([](ContainerBuilder&) {});
     MainManager::coins() = 100;
   }
@@ -39,12 +40,8 @@ class GameScreen : public BoardTest {
     ContainerBuilder builder;
     builder.RegisterInstance(hub).As<IMessageHub>();
     builder.RegisterInstance(*executor).As<ICoroutineExecutor>();
-    builder.RegisterInstance(std::make_shared<PoolingSystem>()).As<IObjectPool>();
-    builder.RegisterInstance(std::make_shared<FxLanguageMaterials>()).As<IFxLanguageMaterials>();
-    builder.RegisterInstance(std::const_pointer_cast<PlokBricksConfigurator>(
-        LoadData<PlokBricksConfigurator>("PlokBricksConfigurator")));
-    builder.RegisterInstance(std::const_pointer_cast<PlokAnimConfig>(LoadData<PlokAnimConfig>("PlokAnimConfig")));
     RegisterGameServices(builder);
+    RegisterFxServices(builder);
     more(builder);
     ServiceLocator::state.container = builder.Build();
   }
