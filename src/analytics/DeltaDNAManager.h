@@ -16,10 +16,14 @@ enum class SHOP_OPEN_SOURCE { Map, Game, InApp, Booster, EndOfLevelBooster, Cont
 
 struct DeltaDNAState {
   bool initialized = false;  // the service has started
+  std::string userID;        // the service's name for the player; empty without one
   std::vector<std::int64_t> segmentIds;
   std::function<void(const std::string& stage, bool passed, const std::string& error)> loginFlow;
   std::function<void(const std::string& transactionName, const Bundle& products)> reward;
   std::function<void(BuyType item, int amount, int cost, TabPath tabPath, bool playingInPlokiDash)> spentCoins;
+  std::function<void(float gameLoadTime)> sceneLoaded;
+  std::function<void(const std::string& ccpaState)> ccpa;
+  std::function<void(bool trackingEnabled, const std::string& iDFAPopUpMessage, const std::string& consentType)> tracking;
   std::function<void(const char* event, const MissionEvent& mission)> mission;
   std::function<void(SHOP_OPEN_SOURCE source)> openShop;
   std::function<void(bool accepted)> useCombine;
@@ -41,6 +45,17 @@ class DeltaDNAManager {
   }
   static void EventTransactionSpentCoins(BuyType item, int amount, int cost, TabPath tabPath, bool playingInPlokiDash) {
     if (state.spentCoins) state.spentCoins(item, amount, cost, tabPath, playingInPlokiDash);
+  }
+  // How long the game took from its launch to the title, in seconds.
+  static void EventSceneLoaded(float gameLoadTime) {
+    if (state.sceneLoaded) state.sceneLoaded(gameLoadTime);
+  }
+  // The player's answer about the sale of personal data: "true" or "false".
+  static void EventCCPA(const std::string& ccpaState) {
+    if (state.ccpa) state.ccpa(ccpaState);
+  }
+  static void iOSTrackingEnabled(bool enabled, const std::string& message, const std::string& consentType) {
+    if (state.tracking) state.tracking(enabled, message, consentType);
   }
   // One attempt at a level.
   static void EventMissionStarted(const MissionEvent& mission) { Mission("missionStarted", mission); }

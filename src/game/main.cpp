@@ -6,13 +6,11 @@
 #include <filesystem>
 #include <iostream>
 
-#include "engine/Animator.h"
 #include "engine/Driver.h"
-#include "engine/Graphic.h"
-#include "engine/Resources.h"
 #include "engine/Screen.h"
 #include "game/Game.h"
 #include "game/SelfPlay.h"
+#include "game/ShowScreen.h"
 
 namespace {
 
@@ -88,26 +86,10 @@ bool HasDisplay() {
   return false;
 }
 
-// Any screen or piece by itself. What waits out of sight to be shown is shown.
-bool Show(const std::string& path) {
-  constexpr std::string_view Scene = "Scenes/";
-  if (path.starts_with(Scene) && Resources::Exists(path)) return Scenes::Load(path.substr(Scene.size())), true;
-  auto backdrop = NewObject("Backdrop");
-  backdrop->Fill();
-  backdrop->Add<Image>()->color = {0.45f, 0.6f, 0.8f, 1};
-  auto piece = Instantiate(LoadTemplate(path));
-  if (!piece) return false;
-  piece->SetActive(true);
-  for (auto& animator : piece->GetAllInChildren<Animator>())
-    for (auto& clip : animator->clip)
-      if (clip.name == "Show") animator->SetTrigger("Show");
-  return true;
-}
-
 bool Start(Engine& engine, const Wishes& wishes) {
   if (wishes.show.empty()) return StartGame(engine, wishes.game), true;
   PrepareGame(engine, wishes.game);
-  return Show(wishes.show);
+  return ShowScreen(wishes.show);
 }
 
 int PlayInWindow(Wishes& wishes) {
