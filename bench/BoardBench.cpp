@@ -1,4 +1,5 @@
-// The board without a window: a whole level at least 300 times faster than real time, and the fullest board in cascade.
+// The board without a window: a whole level at least 300 times faster than real time, and the fullest board
+// in cascade.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
@@ -6,9 +7,15 @@
 #include "board/LevelPlayer.h"
 #include "board/SampleLevels.h"
 #include "data/LevelFile.h"
+#include "data/PlokConfigurationDataHodler.h"
+#include "data/PlokPlayerProgress.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "engine/Resources.h"
+#include "framework/CoroutineExecutor.h"
 #include "framework/Json.h"
+#include "fx/FxServices.h"
+#include "level/GameServices.h"
 #include "shell/MainManager.h"
 
 namespace {
@@ -31,11 +38,7 @@ void PlayLevel(benchmark::State& state) {
 }
 BENCHMARK(PlayLevel)->Unit(benchmark::kMillisecond);
 
-// A board filled again and again while its bricks blast and fall.
-void FullBoard(benchmark::State& state) {
-  Engine engine{Unseen()};
-  MainManager::ResetState();
-  MainManager::state.worldLevelNum = 40;
+std::shared_ptr<Level> FullLevel() {
   JsonValue rows = JsonValue::Array();
   for (int y = 0; y < 9; y++) {
     JsonValue row = JsonValue::Array();
@@ -45,16 +48,19 @@ void FullBoard(benchmark::State& state) {
   auto level = std::make_shared<Level>();
   level->num = 20;
   LevelFile::LoadParts(*level, JsonValue::Array({JsonValue::Object({{"CELLMAP", rows}, {"COLORS", 5}})}), 10);
-  BareBoard bare(level);
-  bare.Settle();
-  GameControl& board = *bare.board;
+  return level;
+}
+
+// A board filled again and again while its bricks blast and fall.
+void Rage(benchmark::State& state, Engine& engine, GameControl& board) {
   Random chance(1);
   double bricks = 0, active = 0;
   for (auto _ : state) {
     for (int x = 0; x < board.w; x++)
       if (board.GetFirstEmptyRow(x) >= 0)
         board.CreateBrick(x, board.yI, chance.Range(1, 3), "", SpawnType::TUTORIAL, BoosterType::NONE);
-    if (auto brick = board.BrickAt(chance.Range(0, 6), chance.Range(0, 9))) brick->AddHit(0, brick->x, brick->y);
+    if (auto brick = board.BrickAt(chance.Range(0, 6), chance.Range(0, 9)))
+      brick->AddHit(0, brick->x, brick->y);
     board.gameState = GameState::TUTORIAL;  // matches while bricks fall
     board.tutorialPause = 1e9f;
     engine.Frame(1.0 / 60);
@@ -64,6 +70,42 @@ void FullBoard(benchmark::State& state) {
   state.counters["bricks"] = bricks / double(state.iterations());
   state.counters["active"] = active / double(state.iterations());
 }
+
+void FullBoard(benchmark::State& state) {
+  Engine engine{Unseen()};
+  MainManager::ResetState();
+  MainManager::state.worldLevelNum = 40;
+  BareBoard bare(FullLevel());
+  bare.Settle();
+  Rage(state, engine, *bare.board);
+}
 BENCHMARK(FullBoard)->Unit(benchmark::kMicrosecond);
+
+// The same in its scene, with all pictures and effects; only the drawing is left out.
+void FullBoardWithEffects(benchmark::State& state) {
+  Engine engine{Unseen()};
+  MainManager::ResetState();
+  auto main = NewObject("Main");
+  main->Add<MainManager>();
+  MainManager::Instance->simplePrefab = LoadTemplate("Game/Plain");
+  KeepAcrossScenes(main);
+  auto settings = std::make_shared<PlokConfigurationDataHodler>();
+  for (auto& key : settings->GetAllKeys()) settings->LoadFromResources(*settings->GetMember(key));
+  ContainerBuilder services;
+  services.Register<MessageHub>().As<IMessageHub>().SingleInstance();
+  services.RegisterInstance(*main->Add<CoroutineExecutor>()).As<ICoroutineExecutor>();
+  services.RegisterInstance(settings).As<IConfigurationDataHolder>();
+  RegisterGameServices(services);
+  RegisterFxServices(services);
+  MainManager::userProgress().Inventory();
+  ServiceLocator::state.container = services.Build();
+  MainManager::state.worldLevelNum = 40;
+  MainManager::state.currentLevel = FullLevel();
+  Scenes::Load("Game");
+  for (int i = 0; i < 300; i++) engine.Frame(1.0 / 60);
+  Rage(state, engine, *GameControl::Instance);
+  ServiceLocator::state.container = nullptr;
+}
+BENCHMARK(FullBoardWithEffects)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -1,5 +1,5 @@
-// Plays every shipped level and a set of made-up ones through taps, without a window, and tells what came of it: a crash,
-// a board that never settles, and how hard each level is.
+// Plays every shipped level and a set of made-up ones through taps, without a window, and tells what came of
+// it: a crash, a board that never settles, and how hard each level is.
 //
 //   plok_levels                       10000 games over all levels
 //   plok_levels --games 500           as many
@@ -36,8 +36,8 @@ void Play(std::shared_ptr<Level> level, std::uint64_t seed, bool wild, Tally& ta
   PlayerPrefsManager::ResetState();
   PlayedLevel result = LevelPlayer{.seed = seed, .wild = wild}.Play(level);
   if (!result.stuck.empty()) {
-    std::printf("STUCK  %s level %d, seed %llu%s: %s\n", kind, level->num, static_cast<unsigned long long>(seed),
-                wild ? ", wild" : "", result.stuck.c_str());
+    std::printf("STUCK  %s level %d, seed %llu%s: %s\n", kind, level->num,
+                static_cast<unsigned long long>(seed), wild ? ", wild" : "", result.stuck.c_str());
     tally.stuck++;
   }
   tally.games++;
@@ -72,17 +72,20 @@ int main(int count, char** words) {
     Engine engine{{.drawing = false, .data = home, .seed = 1, .utcMilliseconds = 1'790'000'000'000}};
     auto levels = ShippedLevels();
     if (only) std::erase_if(levels, [&](auto& level) { return level->num != only; });
-    // Half the games belong to the shipped levels; every fourth of them, and all made-up ones, are played wildly.
+    // Half the games belong to the shipped levels; every fourth of them, and all made-up ones, are played
+    // wildly.
     int each = std::max(1, games / std::max(1, int(levels.size())) / (only ? 1 : 2));
     std::printf("level  games   won  moves  left   secs  stars 0/1/2/3\n");
     int played = 0;
     for (auto& level : levels) {
       Tally tally;
-      for (int i = 1; i <= each; i++, played++) Play(level, std::uint64_t(i), !only && i % 4 == 0, tally, "shipped");
+      for (int i = 1; i <= each; i++, played++)
+        Play(level, std::uint64_t(i), !only && i % 4 == 0, tally, "shipped");
       double n = tally.games;
-      std::printf("%5d %6d %4.0f%% %6.1f %5.1f %6.1f  %d/%d/%d/%d%s\n", level->num, tally.games, 100 * tally.won / n,
-                  tally.moves / n, tally.won ? tally.left / tally.won : 0, tally.seconds / n, tally.stars[0],
-                  tally.stars[1], tally.stars[2], tally.stars[3], level->isLevelBonus ? "  bonus" : "");
+      std::printf("%5d %6d %4.0f%% %6.1f %5.1f %6.1f  %d/%d/%d/%d%s\n", level->num, tally.games,
+                  100 * tally.won / n, tally.moves / n, tally.won ? tally.left / tally.won : 0,
+                  tally.seconds / n, tally.stars[0], tally.stars[1], tally.stars[2], tally.stars[3],
+                  level->isLevelBonus ? "  bonus" : "");
       good &= tally.stuck == 0 && (level->isLevelBonus || tally.won > 0);
     }
     Tally madeUp;

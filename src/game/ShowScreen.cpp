@@ -1,5 +1,6 @@
 #include "game/ShowScreen.h"
 
+#include "data/DataManager.h"
 #include "engine/Animator.h"
 #include "engine/Graphic.h"
 #include "engine/Resources.h"
@@ -7,6 +8,7 @@
 #include "fx/FxFade.h"
 #include "fx/SwingFx.h"
 #include "fx/WindowFx.h"
+#include "shell/MainManager.h"
 #include "shell/UIPopupWindow.h"
 
 namespace {
@@ -23,11 +25,27 @@ void Open(const Ref<SceneObject>& piece) {
         if (clip.name == "Show") animator->SetTrigger("Show");
 }
 
+// As the player finds it who has just begun.
+void LoadScene(const std::string& name) {
+  auto& game = MainManager::state;
+  game.scene = name;
+  auto data = DataManager::Instance();
+  data->LoadSectionsData();
+  if (!data->levelList.empty()) {
+    game.currentLevel = data->levelList.front();
+    data->LoadLevelData(*game.currentLevel);
+  }
+  Scenes::Load(name);
+}
+
 }  // namespace
 
 bool ShowScreen(const std::string& path) {
   constexpr std::string_view Scene = "Scenes/";
-  if (path.starts_with(Scene) && Resources::Exists(path)) return Scenes::Load(path.substr(Scene.size())), true;
+  if (path.starts_with(Scene) && Resources::Exists(path)) {
+    LoadScene(path.substr(Scene.size()));
+    return true;
+  }
   auto backdrop = NewObject("Backdrop");
   backdrop->Fill();
   backdrop->Add<Image>()->color = {0.45f, 0.6f, 0.8f, 1};
