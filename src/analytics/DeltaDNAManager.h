@@ -9,6 +9,10 @@
 enum class BuyType;
 enum class TabPath;
 struct Bundle;
+struct MissionEvent;
+
+// Where a store was opened from.
+enum class SHOP_OPEN_SOURCE { Map, Game, InApp, Booster, EndOfLevelBooster, Continue, Lives, SingleLifeInPlayButton };
 
 struct DeltaDNAState {
   bool initialized = false;  // the service has started
@@ -16,6 +20,9 @@ struct DeltaDNAState {
   std::function<void(const std::string& stage, bool passed, const std::string& error)> loginFlow;
   std::function<void(const std::string& transactionName, const Bundle& products)> reward;
   std::function<void(BuyType item, int amount, int cost, TabPath tabPath, bool playingInPlokiDash)> spentCoins;
+  std::function<void(const char* event, const MissionEvent& mission)> mission;
+  std::function<void(SHOP_OPEN_SOURCE source)> openShop;
+  std::function<void(bool accepted)> useCombine;
 };
 
 class DeltaDNAManager {
@@ -35,8 +42,24 @@ class DeltaDNAManager {
   static void EventTransactionSpentCoins(BuyType item, int amount, int cost, TabPath tabPath, bool playingInPlokiDash) {
     if (state.spentCoins) state.spentCoins(item, amount, cost, tabPath, playingInPlokiDash);
   }
+  // One attempt at a level.
+  static void EventMissionStarted(const MissionEvent& mission) { Mission("missionStarted", mission); }
+  static void EventMissionCompleted(const MissionEvent& mission) { Mission("missionCompleted", mission); }
+  static void EventMissionFailed(const MissionEvent& mission) { Mission("missionFailed", mission); }
+  static void EventOpenShop(SHOP_OPEN_SOURCE source) {
+    if (state.openShop) state.openShop(source);
+  }
+  // The player's answer to the offer of help with matches.
+  static void EventUseCombine(bool accepted) {
+    if (state.useCombine) state.useCombine(accepted);
+  }
   // The groups that the server put the player in; an empty list changes nothing.
   static void SetSegments(std::vector<std::int64_t> segmentIds) {
     if (!segmentIds.empty()) state.segmentIds = std::move(segmentIds);
+  }
+
+ private:
+  static void Mission(const char* event, const MissionEvent& mission) {
+    if (state.mission) state.mission(event, mission);
   }
 };

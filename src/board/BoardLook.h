@@ -57,9 +57,10 @@ enum class BrickEvent {
 enum class BoardEvent {
   LEVEL_BEGINS,      // its background and, but for the very first level, its song
   PART_BUILT,        // cells and bricks of a part are there: draw the frame
-  PART_IN,           // the board moves in …
+  PART_IN,           // the board moves in after half a second …
   PART_OUT,          // … and out
-  WON,               // the board moves out and the celebration begins
+  WON,               // the celebration begins
+  LEVEL_OUT,         // the board leaves for good
   NO_ROOM,           // a tap on a full column
   GROUPS_DONE,       // every group of this pass has been told
   LONG_CASCADE,      // three or more matching passes have ended: the celebration banner

@@ -3,6 +3,7 @@
 #include "board/BrickView.h"
 #include "board/Flights.h"
 #include "board/GameControl.h"
+#include "board/RainbowBlasterFuse.h"
 #include "data/Level.h"
 #include "engine/Particles.h"
 #include "engine/Resources.h"
@@ -10,6 +11,7 @@
 #include "fx/BrickFx.h"
 #include "fx/FxFade.h"
 #include "fx/GeneralFx.h"
+#include "fx/Music.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Prefabs.h"
 #include "fx/Sounds.h"
@@ -71,12 +73,32 @@ void BoardView::OnBoard(BoardEvent event) {
   auto swing = board->gameBoardInOut ? board->gameBoardInOut->Get<FxMoveInOutTabRadial>() : nullptr;
   switch (event) {
     case BoardEvent::PART_BUILT: BuildFrame(); break;
+    case BoardEvent::LEVEL_BEGINS:
+      if (auto image = board->backgroundIm ? board->backgroundIm->Get<Image>() : nullptr)
+        image->sprite = MainManager::state.sprGameBackground;
+      if (MainManager::state.worldLevelId > 0 && Music::Instance) Music::Instance->StartOrStopSong();
+      break;
     case BoardEvent::PART_IN:
-      if (swing) swing->MoveIn(0);
+      if (swing) swing->MoveIn(0.5f);
       break;
     case BoardEvent::PART_OUT:
-    case BoardEvent::WON:
+      if (swing) swing->MoveOut(0.5f, true);
+      break;
+    case BoardEvent::LEVEL_OUT:
       if (swing) swing->MoveOut(0, true);
+      break;
+    case BoardEvent::WON:
+      if (Music::Instance) Music::Instance->PlaySong_Win();
+      break;
+    case BoardEvent::UNDONE:
+      BuildFrame();  // it went with the bricks
+      Play(&Sounds::Play_Game_Undo);
+      break;
+    case BoardEvent::BLASTER_SET: Play(&Sounds::Play_Game_Blast_Set); break;
+    case BoardEvent::ITEMS_LEAVE:
+      for (auto& queue : board->riseAndDropList)
+        for (auto& item : queue)
+          if (item->rt) item->rt->Add<FxDisappear>()->Init(115, 0, 400, 0, 0);
       break;
     case BoardEvent::NO_ROOM: Play(&Sounds::Play_Next_No); break;
     case BoardEvent::GROUPS_DONE: Play(&Sounds::Play_Game_Match); break;
@@ -94,6 +116,7 @@ void BoardView::OnBoard(BoardEvent event) {
     case BoardEvent::MASCOT_JUMPS: Mascot(true); break;
     case BoardEvent::MASCOT_RESTS: Mascot(false); break;
     case BoardEvent::TIME_UP:
+      if (Music::Instance) Music::Instance->PlaySong_PlayButton();
       if (auto banner = Instantiate(board->gameCountdownPrefab, board->canvasGame))
         if (auto text = banner->Get<FxCountdown>()) text->InitTimeUp();
       break;
@@ -197,6 +220,17 @@ void BoardView::ScoreShown(int points, Vec2 place, float delay) {
 
 // ---- Next bricks
 
+// The fuse of a rainbow row or column blaster. It is made once and lit again.
+void BoardView::Burn(Next& next, bool burns) {
+  auto fuse = next.rt->Get<RainbowBlasterFuse>();
+  if (!fuse && burns && GamePotline::Instance->BombFuse) {
+    fuse = next.rt->Add<RainbowBlasterFuse>();
+    fuse->fuseObject = Instantiate(GamePotline::Instance->BombFuse, next.rt);
+  }
+  if (fuse && fuse->fuseObject) fuse->fuseObject->SetActive(burns);
+  if (burns) Play(&Sounds::Play_Game_Bomb_Fuse);
+}
+
 void BoardView::NextMade(Next& next) { NextChanged(next, false); }
 
 void BoardView::NextChanged(Next& next, bool celebrate) {
@@ -205,6 +239,8 @@ void BoardView::NextChanged(Next& next, bool celebrate) {
   bool blaster = next.isBlaster != BoosterType::NONE && next.blasterSpriteOn;
   image->sprite = blaster ? sprites->GetAtlasBlasterSpriteFromColor(next.digits, next.isBlaster)
                           : sprites->GetAtlasSpriteFromColor(next.digits);
+  Burn(next, blaster && (next.isBlaster == BoosterType::RAINBOW_ROW_BLASTER ||
+                         next.isBlaster == BoosterType::RAINBOW_COL_BLASTER));
   if (!celebrate) return;
   Vec2 at = next.rt->WorldPosition();
   Play(&Sounds::Play_Game_Blast_Set);

@@ -54,6 +54,7 @@ class BoardView final : public Component, public BoardLook {
  private:
   void BuildFrame();
   void MarkHelp(bool show);
+  void Burn(Next& next, bool burns);
   void Fireworks(bool on);
   void Mascot(bool jumps);
   void Explode(const GameBrickControl& middle, Ref<GameBrickControl> first, int count);

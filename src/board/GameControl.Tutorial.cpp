@@ -9,24 +9,21 @@ void GameControl::Tutorial(float dt) {
     return;
   }
   tutorialPause = 0.25f;
-  if (tutorial >= 8 && tutorial <= 12) {
-    // A new shape was made in the middle of play, which simply goes on.
-    tutorialStep = -1;
-    hasTutorial = false;
-    tutorial = 0;
-    gameState = GameState::TOUCH;
-    checkForMatches = true;
-    return;
-  }
-  EndTutorial();
+  if (!Screen().TeachStep()) EndTutorial();
 }
 
 void GameControl::EndTutorial() {
-  lockedColumn = -1;
   hasTutorial = false;
   tutorialStep = -1;
-  column = row = -1;
   checkForMatches = true;
+  if (tutorial >= 8 && tutorial <= 12) {
+    // A new shape was made in the middle of play, which simply goes on.
+    tutorial = 0;
+    gameState = GameState::TOUCH;
+    return;
+  }
+  lockedColumn = -1;
+  column = row = -1;
   if (yOffset < 1 || isLevelBonus) {
     ShowHideCells(false);
     gameState = GameState::TOUCH;

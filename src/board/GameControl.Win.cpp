@@ -28,9 +28,10 @@ Routine GameControl::LevelClearCR() {
   bool dash = MainManager::state.PlayingInTornament;
   int worth = MainManager::state.brickDefaultScore;
   if (!isLevelBonus) SaveLevelClearResults();
+  Look().OnBoard(BoardEvent::WON);
   Screen().CloseBanner();
   Screen().ShowBanner("LEVEL_CLEAR", 0);
-  Look().OnBoard(BoardEvent::WON);
+  Look().OnBoard(BoardEvent::LEVEL_OUT);
   int potremaining = dash ? 5 : line.pot;
   int scoreEnd = score;
   for (int i = 0; i < potremaining; i++) scoreEnd += (line.pot - i) * worth;
@@ -91,7 +92,7 @@ Routine GameControl::LevelBonusClearCR() {
   co_await Seconds(1.5f);
   ShowHideCells(true);
   RemoveRemainingRiseAndDropElements();
-  Look().OnBoard(BoardEvent::PART_OUT);
+  Look().OnBoard(BoardEvent::LEVEL_OUT);
   co_await Seconds(0.5f);
   Screen().CloseBottomPanel();
   Screen().CloseTopPanel();

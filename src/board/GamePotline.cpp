@@ -41,7 +41,7 @@ void GamePotline::Init(bool setPot) {
   isMoving = isPotting = isUndoing = false;
   for (int i = 0; i < VisibleNext; i++) CreateNewNext(true, false);
   if (infiniteOb) infiniteOb->SetActive(board->isLevelBonus);
-  if (movesTx) movesTx->SetActive(!board->isLevelBonus);
+  if (movesTx) movesTx->Owner()->SetActive(!board->isLevelBonus);
   SetPotValue(0, false);
 }
 
@@ -169,6 +169,7 @@ bool GamePotline::DropNext(int column, int row) {
 
 bool GamePotline::DropNextOnLevelClear() {
   if (!CanThrow()) return false;
+  board->Look().OnBoard(BoardEvent::LINE_STOPPED_BURNING);
   board->Look().NextFell(nextList.front());
   Remove(0);
   SetPotValue(-1, false);
@@ -179,6 +180,8 @@ bool GamePotline::DropNextOnLevelClear() {
 void GamePotline::SetPotValue(int inc, bool addToUndo) {
   if (board->isLevelBonus) return;
   pot += inc;
+  if (movesTx) movesTx->SetText(pot);
+  if (inc > 0 && potPump) potPump->Init(false);
   if (addToUndo) board->UndoAddBuyMovesToAll(inc);
   if (inc > 0) board->MovesAdded();
   board->Look().OnBoard(inc > 0 ? BoardEvent::MOVES_GAINED : BoardEvent::MOVES_CHANGED);
@@ -226,6 +229,7 @@ void GamePotline::undoNext(Vec2 undoNextPosition_, int pot_) {
 
 void GamePotline::SetBlasterToNext(BoosterType booster, bool checkValidColor, int id) {
   if (booster == BoosterType::NONE) return;
+  board->Look().OnBoard(BoardEvent::LINE_STOPPED_BURNING);
   auto carries = [&](const Next& next) {
     return next.isBlaster == BoosterType::NONE && next.IsPlain() &&
            (!checkValidColor || validColorsString.find(char('0' + next.digits)) != std::string::npos);
@@ -342,5 +346,6 @@ void GamePotline::Slide(float dt) {
 
 void GamePotline::Bind(Fields& f) {
   f("nextPrefab", nextPrefab)("rt", rt)("potlineTabRt", potlineTabRt)("movesTx", movesTx)("infiniteOb", infiniteOb);
+  f("potPump", potPump)("BombFuse", BombFuse);
   f("speed", speed);
 }

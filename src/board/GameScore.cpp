@@ -2,6 +2,9 @@
 
 #include "board/GameControl.h"
 #include "board/GamePotline.h"
+#include "fx/GeneralFx.h"
+#include "fx/PlokBricksConfigurator.h"
+#include "fx/Sounds.h"
 #include "shell/MainManager.h"
 
 static const Register<GameScore> type;
@@ -25,7 +28,14 @@ void GameScore::Init() {
     *value *= game.brickDefaultScore;
   stars = game.isLevelExtra ? 0 : level.status.stars;
   score = 0;
-  for (int i = 0; i < 3; i++) open[i] = stars > i;
+  if (scoreRt) fillRtWidth = scoreRt->ActualSize().x;
+  const int thresholds[] = {scoreForStar1, scoreForStar2, scoreForStar3};
+  for (int i = 0; i < 3; i++) {
+    if (lines[i] && scoreForFullBar > 0)
+      lines[i]->position = {fillRtWidth * float(thresholds[i]) / float(scoreForFullBar), 0};
+    open[i] = stars > i;
+    if (open[i] && starPops[i]) starPops[i]->Open(0.8f + 0.1f * float(i));
+  }
   SetScore(0, false);
 }
 
@@ -35,6 +45,12 @@ void GameScore::SetScore(int inc, bool apply) {
   board.score += inc;
   if (apply) score = board.score;
   SetStars();
+  Show();
+}
+
+void GameScore::Show() {
+  if (scoreTx) scoreTx->SetText(score);
+  if (fillRt) fillRt->size.x = fillRtWidth * Filled();
 }
 
 void GameScore::OnUpdate() {
@@ -49,16 +65,32 @@ void GameScore::SetStars() {
   if (scoreForStar1 < 1) return;
   const int thresholds[] = {scoreForStar1, scoreForStar2, scoreForStar3};
   for (int i = 0; i < 3; i++) {
-    if (score >= thresholds[i])
-      open[i] = true;
-    else if (stars <= i)
+    bool reached = score >= thresholds[i];
+    if (reached && !std::exchange(open[i], true)) {
+      StarReached(i);
+    } else if (!reached && open[i] && stars <= i) {
       open[i] = false;  // an undo took the points back
+      if (starPops[i]) starPops[i]->Reset();
+    }
   }
+}
+
+void GameScore::StarReached(int star) {
+  if (!starPops[star]) return;
+  starPops[star]->Open();
+  LazySLV<PlokBricksConfigurator> sprites;
+  if (sprites)
+    GeneralFx::Wave(lines[star], starPops[star]->Owner()->WorldPosition(), {}, sprites->sprHaloDense, 0.4f, 1.5f, 1, 0.25f);
+  if (Sounds::Instance) Sounds::Instance->Play_Game_Win_Star(0);
 }
 
 float GameScore::Filled() const { return scoreForFullBar > 0 ? Clamp01(float(score) / float(scoreForFullBar)) : 0; }
 
-void GameScore::Bind(Fields&) {}
+void GameScore::Bind(Fields& f) {
+  f("scoreTx", scoreTx)("scoreRt", scoreRt)("fillRt", fillRt);
+  f("line1", lines[0])("line2", lines[1])("line3", lines[2]);
+  f("star1", starPops[0])("star2", starPops[1])("star3", starPops[2]);
+}
 
 // The moves left over are worth 1, 2, 3, … bricks.
 void GameScoreComputation::Compute(bool isLevelExtra, int score) {

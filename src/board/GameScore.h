@@ -5,9 +5,8 @@
 #include "data/Level.h"
 #include "engine/Component.h"
 #include "engine/Scene.h"
-
-class FxLanguage;
-class FxPopInOut;
+#include "fx/FxLanguage.h"
+#include "fx/WindowFx.h"
 
 class GameScore final : public Component {
  public:
@@ -31,11 +30,12 @@ class GameScore final : public Component {
 
  private:
   void Show();
+  void StarReached(int star);
 
   Ref<FxLanguage> scoreTx;
-  Ref<SceneObject> scoreRt, fillRt;
-  Ref<SceneObject> line1, line2, line3;
-  Ref<FxPopInOut> star1, star2, star3;
+  Ref<SceneObject> scoreRt, fillRt;  // the bar and its fill
+  Ref<SceneObject> lines[3];         // the marks of the stars on the bar
+  Ref<FxPopInOut> starPops[3];
   float fillRtWidth = 0;
   bool open[3] = {};
 };

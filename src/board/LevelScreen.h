@@ -26,6 +26,9 @@ class LevelScreen {
   // Offers the match help; closing the offer calls GameControl::ShowStartingBanner(true). False: nobody offers it.
   virtual bool OfferMatchHelp(float delay) { return (void)delay, false; }
 
+  // One step of the lesson GameControl::tutorial. False: it is over, or nobody teaches it.
+  virtual bool TeachStep() { return false; }
+
   // ---- During play.
   virtual void ShowBanner(std::string_view key, float seconds) { (void)key, (void)seconds; }  // 0: until closed
   virtual void CloseBanner() {}

@@ -8,3 +8,11 @@ class IWildBrickConfig {
   virtual int MediumParticleMatchLength() = 0;
   virtual int LargeParticleMatchLength() = 0;
 };
+
+// From the record that the server may change.
+class WildBrickConfig final : public IWildBrickConfig {
+ public:
+  int GetCost(int currentLevel) override;
+  int MediumParticleMatchLength() override;
+  int LargeParticleMatchLength() override;
+};

@@ -425,6 +425,14 @@ void TemplateLoader::SetReference(const ValueType& type, void* value, std::strin
   }
   for (auto& c : target->components)
     if (type.refer(value, c.get())) return;
+  // Code that writes a text wants its label component.
+  for (auto& companion : Companions())
+    if (companion.added == type.name)
+      for (auto& c : target->components)
+        if (c->type->name == companion.of) {
+          type.refer(value, target->AddComponent(*ComponentType::Find(companion.added)).Get());
+          return;
+        }
   file.Complain(element, attribute, fmt::format("{} has no {}", text, type.name));
 }
 

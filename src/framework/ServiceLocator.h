@@ -41,6 +41,11 @@ class ServiceLocator {
   static std::shared_ptr<T> Resolve() {
     return state.container ? state.container->Resolve<T>() : nullptr;
   }
+  // None also when nobody registered T: for what the game can do without.
+  template <class T>
+  static std::shared_ptr<T> Find() {
+    return state.container && state.container->Has<T>() ? state.container->Resolve<T>() : nullptr;
+  }
   // In a scope with that tag, open for this call only.
   template <class T>
   static std::shared_ptr<T> Resolve(const std::string& context) {

@@ -8,6 +8,7 @@
 #include "fx/Sounds.h"
 #include "level/LevelMessages.h"
 #include "shell/PopupManager.h"
+#include "store/IStoreWindow.h"
 
 static const Register<GameBonusTimerAndCoins> type;
 static const Register<GameBonusTimer> labelType;
@@ -59,7 +60,7 @@ void GameBonusTimerAndCoins::IncCoinsVirtual(int n) {
 }
 
 void GameBonusTimerAndCoins::OnUpdate() {
-  if (!active || PopupManager::IsOpen(PopupName::CoinStore)) return;
+  if (!active || PopupManager::IsOpen(PopupName::CoinStore) || IStoreWindow::AnyOpen()) return;
   timer -= Time::Delta();
   if (timer > float(timerI - 1)) return;
   timerI = std::max(timerI - 1, 0);

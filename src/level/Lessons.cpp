@@ -1,0 +1,243 @@
+#include "level/Lessons.h"
+
+#include "analytics/DeltaDNAManager.h"
+#include "board/BoosterMessages.h"
+#include "board/GameControl.h"
+#include "board/WildBrickConfig.h"
+#include "data/PlayerPrefsManager.h"
+#include "economy/Goods.h"
+#include "engine/Calls.h"
+#include "fx/BrickFx.h"
+#include "fx/GeneralFx.h"
+#include "fx/PlokBricksConfigurator.h"
+#include "fx/Prefabs.h"
+#include "fx/Sounds.h"
+#include "fx/WindowFx.h"
+#include "level/GameBottomPanel.h"
+#include "level/GameTopPanel.h"
+#include "level/Plokie.h"
+#include "shell/MainManager.h"
+
+static const Register<Lessons> type;
+static const RegisterData<LessonBook> bookType;
+
+void LessonDrop::Bind(Fields& f) { f("column", column)("color", color); }
+void Lesson::Bind(Fields& f) { f("id", id)("lastLevel", lastLevel)("news", news)("step", step); }
+void LessonStep::Bind(Fields& f) {
+  f("overlay", overlay)("lift", lift)("drop", drop)("call", call)("bubble", bubble)("stays", stays)("tap", tap);
+  f("icon", icon)("head", head)("info", info)("shape", shape)("hand", hand)("of", of)("angle", angle)("click", click);
+  f("ring", ring)("column", column)("wave", wave)("waitFor", waitFor)("pause", pause);
+}
+
+void Lessons::Bind(Fields& f) {
+  using T = Lessons;
+  f("DimAllButTheL", &T::DimAllButTheL)("BrightenAll", &T::BrightenAll)("LearnL", &T::LearnL);
+  f("LearnShield", &T::LearnShield)("LiftTopPanel", &T::LiftTopPanel)("FinishFirstLessons", &T::FinishFirstLessons);
+  f("PresentUndo", &T::PresentUndo)("GiveUndos", &T::GiveUndos)("PayForWildBrick", &T::PayForWildBrick);
+}
+
+void Lessons::OnStart() {
+  board = Get<GameControl>();
+  book = LoadData<LessonBook>("Lessons");
+  if (!board->fxFadeToBlack) return;
+  overlay = board->fxFadeToBlack->Get<FxFade>();
+  spotlight = NewObject("Spotlight", board->fxFadeToBlack->Parent());
+  spotlight->SetInFrontOf(board->fxFadeToBlack);
+}
+
+// ---- One step
+
+bool Lessons::Wanted(const Lesson& lesson) const {
+  auto& game = MainManager::state;
+  auto& seen = PlayerPrefsManager::state;
+  if (lesson.id == 7 && seen.settingsUndoTutorialShown) return false;
+  if (lesson.id == 43 && seen.settingsWildBrickTutorialShown) return false;
+  if (lesson.id == 45 && seen.settingsShieldBrickTutorialShown) return false;
+  if (lesson.news && (game.currentLevel->num < game.worldLevelNum || seen.dynamicLivesLost > 0)) return false;
+  return game.worldLevelNum <= lesson.lastLevel;
+}
+
+bool Lessons::TeachStep() {
+  if (!book) return false;
+  auto lesson = std::ranges::find(book->lesson, board->tutorial, &Lesson::id);
+  std::size_t step = std::size_t(board->tutorialStep - 1);
+  if (lesson != book->lesson.end() && step < lesson->step.size() && (step > 0 || Wanted(*lesson))) {
+    board->hasTutorial = true;
+    board->tutorialStep++;
+    Run(lesson->step[step]);
+    if (step + 1 < lesson->step.size()) return true;
+  }
+  if (Plokie::Instance) Plokie::Instance->CloseHand();
+  return false;
+}
+
+void Lessons::Run(const LessonStep& step) {
+  if (step.pause > 0) board->tutorialPause = step.pause;
+  SetOverlay(step.overlay);
+  if (step.lift) LiftNext();
+  for (auto& drop : step.drop)
+    board->CreateBrick(drop.column, 0, drop.color, "", SpawnType::TUTORIAL, BoosterType::NONE);
+  if (!step.call.empty()) Calls::Run(Owner(), step.call);
+  if (!step.bubble.empty() && Plokie::Instance)
+    Plokie::Instance->newBubble(step.bubble, !step.stays, step.tap,
+                                step.tap ? PlokieState::IN_TUTORIAL : PlokieState::NONE);
+  Present(step);
+  if (step.waitFor != BoosterType::NONE) {
+    board->WaitingForBoosterType = step.waitFor;
+    board->tutorialPressBooster = true;
+  }
+  if (step.hand) PointAt(step);
+  if (step.ring) CreateRing();
+  WaveAt(step.wave);
+  if (step.column >= 0) CreateColumnTouch(step.column);
+}
+
+void Lessons::Present(const LessonStep& step) {
+  if ((!step.icon && !step.shape) || !TabGameLevelNews::Instance) return;
+  if (step.shape)
+    TabGameLevelNews::Instance->OpenManner(*step.shape, 0);
+  else
+    TabGameLevelNews::Instance->OpenBrickInfo(step.icon, step.head, step.info, 0);
+  if (Plokie::Instance) Plokie::Instance->OpenTapToContinue();
+}
+
+void Lessons::PointAt(const LessonStep& step) {
+  Vec2 from;
+  switch (step.of) {
+    case HandOf::SCREEN: break;
+    case HandOf::NEXT: from = GamePotline::Place + GamePotline::GetPosition(0).place; break;
+    case HandOf::MOVES:
+      if (auto moves = GameTopPanel::Instance ? GameTopPanel::Instance->Owner()->Find("Moves") : nullptr)
+        from.y = moves->WorldPosition().y;
+      break;
+    case HandOf::BUTTON:
+      if (GameBottomPanel::Instance) from = GameBottomPanel::Instance->GetButtonPosition(step.waitFor);
+      break;
+  }
+  if (Plokie::Instance) Plokie::Instance->newHand(from + *step.hand, step.angle, 0, step.click);
+}
+
+// ---- The overlay and what stands above it
+
+void Lessons::SetOverlay(Fade fade) {
+  if (fade == Fade::NONE || !overlay) return;
+  if (fade == Fade::IN) return overlay->FadeIn(0, -1);
+  PutNextBack();
+  overlay->FadeOut(0);
+}
+
+void Lessons::LetTapsBack() {
+  if (auto image = overlay ? overlay->Get<Image>() : Ref<Image>()) image->catchesTaps = true;
+}
+
+void Lessons::LiftNext() {
+  auto& line = *GamePotline::Instance;
+  if (!spotlight || line.nextList.empty()) return;
+  spotlight->SetWorldPosition(line.Owner()->WorldPosition());
+  line.nextList.front().rt->SetParent(spotlight);
+}
+
+void Lessons::PutNextBack() {
+  auto& line = *GamePotline::Instance;
+  for (auto next = line.nextList.rbegin(); next != line.nextList.rend(); ++next)
+    if (next->rt && next->rt->Parent() == spotlight) next->rt->SetParent(line.Owner()), next->rt->SetLast();
+}
+
+// ---- Pointing things out
+
+void Lessons::CreateRing() {
+  auto& line = *GamePotline::Instance;
+  if (!sprites || line.nextList.empty()) return;
+  auto ring = Prefabs::CreatePrefab(line.nextList.front().rt, sprites->sprHaloDotted);
+  ring->size = {2, 2};
+  ring->Add<FxRotate>()->Init(100, 1);
+}
+
+// The strip over the only column that may be tapped. The throw takes it away and the lesson goes on.
+void Lessons::CreateColumnTouch(int column) {
+  board->lockedColumn = column;
+  if (auto layer = board->canvasFrontboard) {
+    auto strip = Prefabs::CreatePrefab(layer, SpriteRef());
+    strip->name = "ColumnTouch";
+    strip->size = {1, float(board->yF - board->yI)};
+    strip->SetWorldPosition((board->CellOnScreen(column, board->yI) + board->CellOnScreen(column, board->yF - 1)) / 2);
+    strip->Get<Image>()->catchesTaps = false;
+    strip->Add<FxAlphaGlow>()->Init(0.1f, 0.3f, 700, {}, 0);
+    board->columnTouchRt = strip;
+  }
+  if (auto image = overlay ? overlay->Get<Image>() : Ref<Image>()) image->catchesTaps = false;
+  board->gameState = GameState::TOUCH;
+}
+
+void Lessons::WaveAt(BoosterType button) {
+  if (button == BoosterType::NONE || !sprites || !GameBottomPanel::Instance) return;
+  GeneralFx::Wave(board->canvasTop, GameBottomPanel::Instance->GetButtonPosition(button), {}, sprites->sprHalo2, 1.2f,
+                  3.5f, 1);
+}
+
+// ---- Special steps: the L of four
+
+static void SetAlpha(GameBrickControl& brick, float alpha) { brick.Owner()->GetOrAdd<CanvasGroup>()->alpha = alpha; }
+
+void Lessons::DimAllButTheL() {
+  for (auto& brick : board->Bricks())
+    if (brick && (brick->color != 4 || brick->y > 3)) SetAlpha(*brick, 0.3f);
+}
+void Lessons::BrightenAll() {
+  for (auto& brick : board->Bricks())
+    if (brick) SetAlpha(*brick, 1);
+}
+void Lessons::LearnL() { PlayerPrefsManager::SetFirstCombinationL(); }
+
+void Lessons::LearnShield() { PlayerPrefsManager::SetShieldBrickTutorialShown(); }
+
+// ---- The moves
+
+void Lessons::LiftTopPanel() {
+  if (!GameTopPanel::Instance || !overlay) return;
+  auto panel = GameTopPanel::Instance->Owner();
+  topPanelIndex = panel->SiblingIndex();
+  panel->SetInFrontOf(overlay->Owner());
+}
+
+void Lessons::FinishFirstLessons() {
+  if (GameTopPanel::Instance && topPanelIndex >= 0) GameTopPanel::Instance->Owner()->SetSiblingIndex(topPanelIndex);
+  topPanelIndex = -1;
+}
+
+// ---- The undo. It is free here: the counter hides and the player's own undos stay where they are.
+
+void Lessons::PresentUndo() {
+  if (GameBottomPanel::Instance) GameBottomPanel::Instance->OpenTab(0.5f);
+  StartRoutine(PresentUndoButton());
+}
+
+Routine Lessons::PresentUndoButton() {
+  co_await Seconds(0.5f);
+  board->tutorialPause = 1;
+  if (MainManager::GetBooster(BoosterType::UNDO) < 0) MainManager::SetBooster(BoosterType::UNDO, 1);
+  if (hub) hub->SendMessage(ShowBoosterButtonCounterMessage(*this, BoosterType::UNDO, false));
+  SetOverlay(Fade::IN);
+  if (Sounds::Instance) Sounds::Instance->Play_Game_Blast_Create();
+  co_await NextFrame();
+  WaveAt(BoosterType::UNDO);
+}
+
+void Lessons::GiveUndos() {
+  constexpr int Gift = 5;
+  if (hub) hub->SendMessage(ShowBoosterButtonCounterMessage(*this, BoosterType::UNDO, true));
+  PlayerPrefsManager::SetSettingsUndoTutorialShown();
+  DeltaDNAManager::EventTransactionReward("TUTORIAL", Bundle{.undo = Gift});
+  MainManager::SetBooster(BoosterType::UNDO, Gift);
+}
+
+// ---- The wild brick. Noted together with the payment, so that it is paid once.
+
+void Lessons::PayForWildBrick() {
+  auto prices = ServiceLocator::Find<IWildBrickConfig>();
+  int coins = prices ? prices->GetCost(MainManager::state.currentLevel->num) : 0;
+  PlayerPrefsManager::SetSettingsWildBrickTutorialShown();
+  DeltaDNAManager::EventTransactionReward("TUTORIAL", Bundle{.coins = coins});
+  GameControl::OnGiveCoins(coins);
+  MainManager::SetCoins(coins, false, true, true);
+}

@@ -1,0 +1,111 @@
+#include "level/LevelPanels.h"
+
+#include "analytics/DeltaDNAManager.h"
+#include "analytics/MissionEvent.h"
+#include "board/BoosterHintSystem.h"
+#include "board/GameControl.h"
+#include "board/MatchStreakController.h"
+#include "board/StreakBar.h"
+#include "level/GameBanner.h"
+#include "level/GameBonusTimerAndCoins.h"
+#include "level/GameBottomPanel.h"
+#include "level/GameGuiCoinsButton.h"
+#include "level/GameTopPanel.h"
+#include "level/Lessons.h"
+#include "level/Plokie.h"
+#include "level/TabGameLevelAssistant.h"
+
+static const Register<LevelPanels> type;
+
+void LevelPanels::OnCreate() { lessons = Owner()->GetOrAdd<Lessons>(); }
+
+// ---- The level begins
+
+void LevelPanels::LevelReady() {
+  if (GameGuiCoinsButton::Instance) GameGuiCoinsButton::Instance->Init();
+  if (hints) hints->Init();
+}
+
+void LevelPanels::MissionStarted(const MissionEvent& mission) { DeltaDNAManager::EventMissionStarted(mission); }
+
+void LevelPanels::OpenTopPanel(float delay) {
+  if (GameTopPanel::Instance) GameTopPanel::Instance->Open(delay);
+}
+void LevelPanels::OpenBottomPanel(float delay) {
+  if (GameBottomPanel::Instance) GameBottomPanel::Instance->OpenTab(delay);
+  // From now on the mascot speaks over the middle of the board, not over the buttons.
+  if (auto speaker = Plokie::Instance ? Plokie::Instance->Owner()->Find("Speaker") : nullptr) speaker->position.y = 0.6f;
+}
+void LevelPanels::OpenSettingsButton(float delay) {
+  if (GameBottomPanel::Instance) GameBottomPanel::Instance->OpenConfig(delay);
+}
+
+bool LevelPanels::OfferMatchHelp(float delay) {
+  if (!TabGameLevelAssistant::Instance) return false;
+  TabGameLevelAssistant::Instance->Open(delay);
+  return true;
+}
+
+bool LevelPanels::TeachStep() { return lessons->TeachStep(); }
+
+// ---- During play
+
+void LevelPanels::ShowBanner(std::string_view key, float seconds) {
+  if (GameBanner::Instance) GameBanner::Instance->ShowTagText(key, seconds);
+}
+void LevelPanels::CloseBanner() {
+  if (GameBanner::Instance) GameBanner::Instance->Close();
+}
+
+void LevelPanels::CloseGuide() {
+  if (Plokie::Instance) Plokie::Instance->Close();
+  lessons->LetTapsBack();
+}
+bool LevelPanels::GuideIsTalking() { return Plokie::Instance && Plokie::Instance->IsTalking(); }
+bool LevelPanels::GuideWaitsForTap() { return Plokie::Instance && Plokie::Instance->tapToContinue; }
+
+// ---- The match streak
+
+void LevelPanels::StartStreak() {
+  if (streak) streak->Init();
+}
+void LevelPanels::ShowStreak(bool show) {
+  if (streak) show ? streak->ShowStreakBar() : streak->HideStreakBar();
+}
+int LevelPanels::Streak() {
+  auto bar = streak ? streak->LoadStreakBonus() : nullptr;
+  return bar ? bar->ConsecutiveStreaks() : 0;
+}
+void LevelPanels::SetStreak(int count) {
+  if (auto bar = streak ? streak->LoadStreakBonus() : nullptr) bar->SetCurrentStreak(count);
+}
+
+// ---- A bonus level's clock
+
+void LevelPanels::StartBonusTime() {
+  if (GameBonusTimerAndCoins::Instance) GameBonusTimerAndCoins::Instance->Init();
+}
+void LevelPanels::EndBonusTime() {
+  if (GameBonusTimerAndCoins::Instance) GameBonusTimerAndCoins::Instance->EndTime();
+}
+bool LevelPanels::BonusTimeIsUp() {
+  return GameBonusTimerAndCoins::Instance && GameBonusTimerAndCoins::Instance->timeup;
+}
+void LevelPanels::CountBonusCoins(int coins) {
+  if (GameBonusTimerAndCoins::Instance) GameBonusTimerAndCoins::Instance->IncCoins(coins);
+}
+
+// ---- The level ends
+
+void LevelPanels::MissionCompleted(const MissionEvent& mission) { DeltaDNAManager::EventMissionCompleted(mission); }
+
+void LevelPanels::CloseBottomPanel() {
+  if (GameBottomPanel::Instance) GameBottomPanel::Instance->Close(0, false);
+}
+void LevelPanels::CloseTopPanel() {
+  if (GameTopPanel::Instance) GameTopPanel::Instance->Close(0);
+}
+
+void LevelPanels::ShowSkipOverlay(bool show) {
+  if (auto overlay = GameControl::Instance->touchScreenLevelClearOb) overlay->SetActive(show);
+}
