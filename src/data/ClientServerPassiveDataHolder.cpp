@@ -285,8 +285,7 @@ IPromise<std::string> ClientServerPassiveDataHolder::GetDataFromServer(const Key
   return answer;
 }
 
-std::shared_ptr<UpdateOperationResult> ClientServerPassiveDataHolder::UpdateLocalData(const std::string& json,
-                                                                                      int round) {
+void ClientServerPassiveDataHolder::UpdateLocalData(const std::string& json, int round) {
   std::string error;
   auto answer = JsonValue::Parse(json, &error);
   if (error.empty() && !answer["data"].IsArray()) error = ">>UpdateLocalData data is empty no data to store";
@@ -295,27 +294,22 @@ std::shared_ptr<UpdateOperationResult> ClientServerPassiveDataHolder::UpdateLoca
     Report("UpdateLocalData", error);
     throw Exception(error);
   }
-  auto result = std::make_shared<UpdateOperationResult>();
   for (auto& element : answer["data"].Items()) {
     if (element.IsNone()) continue;
     std::string key = element["key"].Text();
-    auto fail = [this, result, key](const ExceptionPtr& e) {
+    auto fail = [this, key](const ExceptionPtr& e) {
       HybridDebug::Log(DebugLogType::Log, ">>failedOperation {}: {}", key, e->Message());
       DisplayErrorMessage();
-      result->Exceptions.emplace_back(key, e);
     };
     try {
       auto* member = GetMember(key);
       if (!member) throw Exception("Error on creating object");
-      SaveDataFromServer(*member, element, round)
-          ->Then(*this, [result, key] { result->SuccessfullyUpdated.push_back(key); })
-          ->Catch(*this, fail);
+      SaveDataFromServer(*member, element, round)->Catch(*this, fail);
     } catch (...) {
       fail(ExceptionPtr::Current());
     }
   }
   Report("UpdateLocalData");
-  return result;
 }
 
 IPromise<> ClientServerPassiveDataHolder::SaveDataFromServer(IMemberInfoDecorator& member,

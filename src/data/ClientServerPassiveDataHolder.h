@@ -13,12 +13,6 @@
 #include "framework/IInternetConnectivity.h"
 #include "framework/ServiceLocator.h"
 
-// What became of the records in a server's answer. Records that are sent back are added when that is done.
-struct UpdateOperationResult {
-  std::vector<std::string> SuccessfullyUpdated;
-  std::vector<std::pair<std::string, ExceptionPtr>> Exceptions;  // by key
-};
-
 class ClientServerPassiveDataHolder : public Tracked, public virtual IBaseDataHolder {
  public:
   ~ClientServerPassiveDataHolder() override;
@@ -42,14 +36,14 @@ class ClientServerPassiveDataHolder : public Tracked, public virtual IBaseDataHo
     _members.push_back(std::make_unique<BindableMemberInfoDecorator<T>>(std::move(attribute)));
   }
   virtual std::string GettingDataUrlPath() const = 0;  // the keys are appended
-  // Takes over one element of a server's answer. `round` counts answers to what was sent because of an
-  // answer.
+  // Takes over one element of a server's answer. `round` counts how often it was sent back
+  // and refused.
   virtual IPromise<> SaveDataFromServer(IMemberInfoDecorator& member, const JsonValue& element, int round);
 
   // Writes the member's file if it changed, and gives the record's text.
   std::string StoreData(IMemberInfoDecorator& member);
-  // Throws when the text is no answer of the server.
-  std::shared_ptr<UpdateOperationResult> UpdateLocalData(const std::string& json, int round = 0);
+  // Throws when the text is no answer of the server. A record that can't be taken over costs only itself.
+  void UpdateLocalData(const std::string& json, int round = 0);
   void DisplayErrorMessage();
 
   std::vector<std::unique_ptr<IMemberInfoDecorator>> _members;

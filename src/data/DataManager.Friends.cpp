@@ -4,6 +4,7 @@
 #include "data/PlayerPrefsManager.h"
 #include "engine/Files.h"
 #include "engine/Sprite.h"
+#include "framework/GeneralFunctions.h"
 #include "framework/HybridDebug.h"
 #include "framework/IInternetConnectivity.h"
 #include "map/MapGUIFacebookNotificationsButton.h"
@@ -108,7 +109,7 @@ void DataManager::SetPlayerProfileFacebookData() {
   player->userSpr = nullptr;
   if (player->userID.empty()) {
     player->userName = "YOU";
-    player->userSpr = Sprite::Load("plokie");
+    player->userSpr = Sprite::Load("plokieFace");
   }
   LoadPlayerFacebookFriendsFile();
 }
@@ -152,7 +153,7 @@ void DataManager::GetFriendsProgress() {
   UpdateFriendsProgress(friends)
       ->Then(*this,
              [this, goOn] {
-               friendsJson.Set("fbtmsp", std::to_string(MainManager::state.tmspInSeconds));
+               friendsJson.Set("fbtmsp", std::to_string(GeneralFunctions::TimeStampToPlokTime()));
                SavePlayerFacebookFriendsFile();
                goOn(true);
              })

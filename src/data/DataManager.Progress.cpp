@@ -11,6 +11,14 @@
 
 static const Register<DataManager> type;
 
+namespace {
+std::int64_t ReadMoment(const std::string& text) {
+  std::int64_t value = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  return error == std::errc() && end == text.data() + text.size() ? value : 0;
+}
+}  // namespace
+
 void DataManager::OnCreate() {
   HybridDebug::Log(DebugLogType::Log, "DataManager Awake");
   friendsJson = JsonValue::Parse(R"({"friends":{},"sms":{}})");
@@ -61,7 +69,7 @@ void DataManager::LoadPlayerMapAndLevels() {
   auto& game = MainManager::state;
   const PlokMap& map = *UserProgress().Map();
   _stateUser = UserId();
-  game.worldLevelId = std::max(0, map.lv);
+  game.worldLevelId = std::clamp(map.lv, 0, INT32_MAX - 1);
   game.worldLevelNum = game.worldLevelId + 1;
   game.score = map.sc;
   game.stars = map.st;
@@ -74,8 +82,7 @@ void DataManager::LoadPlayerMapAndLevels() {
   game.hatTrickItems = std::clamp(map.hatTrickItems, 0, 3);
   HybridDebug::Log(DebugLogType::Log, "LoadPlayerMapAndLevels >> {}", game.worldLevelId);
   MainManager::WorldLevelChanged();
-  game.tmspInSecondsFirebase = 0;
-  std::from_chars(map.fbtmsp.data(), map.fbtmsp.data() + map.fbtmsp.size(), game.tmspInSecondsFirebase);
+  game.tmspInSecondsFirebase = ReadMoment(map.fbtmsp);
 
   LoadLevelResults();
 

@@ -10,7 +10,7 @@
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Web.h"
-#include "engine/Time.h"
+#include "framework/GeneralFunctions.h"
 #include "framework/HybridDebug.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
@@ -84,7 +84,7 @@ void DataServerManager::OnCreate() {
 #ifdef PLOK_REMOTE_FILES
   PLOK_S3_URL = PLOK_REMOTE_FILES;
 #endif
-  today = Calendar::Local().year * 365 + Calendar::Local().dayOfYear - 1;
+  today = GeneralFunctions::TimeStampToDays();
   configFilename = "config_" + Device::AppVersion() + ".dat";
 }
 
@@ -95,7 +95,7 @@ void DataServerManager::GetUpdate() {
 
 void DataServerManager::CheckForUpdate() {
   if (Device::Network() == Reachability::NONE) return;
-  const int day = Calendar::Local().year * 365 + Calendar::Local().dayOfYear - 1;
+  const int day = GeneralFunctions::TimeStampToDays();
   if (today < day) StartRoutine(GetUpdateFile(true));
   today = day;
 }

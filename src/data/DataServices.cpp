@@ -2,8 +2,10 @@
 
 #include "data/PlokConfigurationDataHodler.h"
 #include "data/PlokUserProgressDataHolder.h"
+#include "economy/Goods.h"
 
 void RegisterDataServices(ContainerBuilder& builder) {
   builder.Register<PlokConfigurationDataHodler>().As<IConfigurationDataHolder>().SingleInstance();
   builder.Register<PlokUserProgressDataHolder>().As<IUserProgressDataHolder>().SingleInstance();
+  builder.Register<GetSku>().As<IGetSku>();
 }

@@ -1,4 +1,4 @@
-// The data services of the composition root: settings and progress.
+// The data services of the composition root: settings, progress, and the check of goods numbers.
 #pragma once
 
 class ContainerBuilder;

@@ -7,6 +7,7 @@
 #include "engine/Prefs.h"
 #include "engine/Random.h"
 #include "engine/Resources.h"
+#include "framework/GeneralFunctions.h"
 #include "framework/Json.h"
 #include "shell/MainManager.h"
 
@@ -181,7 +182,13 @@ void LanguageConfigs::Bind(Fields& f) { f("languages", languages); }
 
 using P = PlayerPrefsManager;
 
+void P::ResetState() {
+  state = {};
+  GeneralFunctions::state.thousandsSeparator = nullptr;
+}
+
 void P::Init() {
+  GeneralFunctions::state.thousandsSeparator = [] { return state.settingsLanguageMilSeparator; };
   countryCode.Load();
   state.enableDeltaDNA = true;
   setAvailableLanguages();
@@ -442,7 +449,7 @@ bool P::SetFirstCombinationO() { return IsFirst(firstCombinations[4]); }
 bool P::SetFirstCombination5() { return IsFirst(firstCombinations[5]); }
 
 void P::SetFirstTimeLogIn() {
-  firstLogInDate.Set(std::to_string(Calendar::Local().year * 365 + Calendar::Local().dayOfYear - 1));
+  firstLogInDate.Set(std::to_string(GeneralFunctions::TimeStampToDays()));
 }
 void P::SetRetentionD2Sent() { retentionD2.Set(true); }
 void P::SetRetentionD7Sent() { retentionD7.Set(true); }

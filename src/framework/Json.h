@@ -122,11 +122,6 @@ bool FromJson(const Source& from, T& record, std::string* error = nullptr) {
   return good;
 }
 
-template <class T>
-JsonValue ToJsonValue(const T& record) {
-  return JsonValue::Parse(ToJson(record));
-}
-
 // A record may hold a document as it came.
 template <>
 struct values::Make<JsonValue> {

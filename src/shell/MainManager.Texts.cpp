@@ -1,8 +1,10 @@
 #include "shell/MainManager.h"
+
 #include "data/PlayerPrefsManager.h"
 #include "engine/Resources.h"
 #include "engine/Text.h"
 #include "framework/HybridDebug.h"
+#include "framework/Unicode.h"
 #include "shell/LanguageFile.h"
 
 namespace {
@@ -62,3 +64,24 @@ bool MainManager::IsArabic(char16_t c) {
 }
 
 std::u16string MainManager::Reverse(std::u16string_view s) { return {s.rbegin(), s.rend()}; }
+
+std::string MainManager::ConvertString(std::string_view source) {
+  std::u16string line, word;
+  auto flush = [&] {
+    line.insert(0, Reverse(word));
+    word.clear();
+  };
+  for (char16_t c : ToUtf16(source)) {
+    if (IsArabic(c)) {
+      word += c;
+      continue;
+    }
+    flush();
+    if (c == u' ')
+      line.insert(0, 1, c);
+    else
+      line += c;
+  }
+  flush();
+  return ToUtf8(line);
+}

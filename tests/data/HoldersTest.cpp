@@ -36,11 +36,14 @@ struct Server final : IHttpUtils {
   std::map<std::string, std::map<std::string, Record>> users;
   std::string user;
   std::vector<std::string> urls;
+  std::string lastBody;
+  std::string friends;  // the answer to who asks for them
   std::vector<IPromise<ZkvApiResult>> unanswered;
   int refusals = 0;  // sends answered with 412, whatever their version
 
   IPromise<ZkvApiResult> SendRequest(ZkvApiRequest request, bool, int) override {
     urls.push_back(request.Url);
+    lastBody = request.bodyData;
     auto promise = NewPromise<ZkvApiResult>();
     if (user.empty()) {
       promise->Fail(Exception("Authentication data required and unavailable."));
@@ -50,6 +53,8 @@ struct Server final : IHttpUtils {
       promise->Resolve({.ResponseCode = 404});
     } else if (mood == Mood::PORTAL) {
       promise->Resolve({.Data = "<html>Welcome to our hotel</html>", .ResponseCode = 200});
+    } else if (request.Url.ends_with("/facebook")) {
+      promise->Resolve({.Data = friends, .ResponseCode = 200});
     } else {
       promise->Resolve(request.Method == "GET" ? Fetch(request.Url)
                                                : Take(JsonValue::Parse(request.bodyData)));
@@ -342,6 +347,43 @@ TEST_F(Holders, ANewerCopyOnTheServerIsMergedAndSentAgain) {
   game.Win(3, 300);
   EXPECT_LE(server->urls.size(), 12u);
   EXPECT_EQ(game.Score(3), 300);
+}
+
+TEST_F(Holders, AsksForTheProgressOfFriends) {
+  Game game(server);
+  game.In("A");
+  struct {
+    const char *answer, *heard;
+  } cases[] = {
+      {R"({"data":[{"facebookUserId":"7","data":{"lv":30}},{"facebookUserId":"8","data":[]},{"facebookUserId":"9","data":{"lv":4}}]})",
+       "7:30 9:4 "},
+      {R"({"data":[]})", ""},
+      {"", "failed"},
+      {"{}", "failed"},
+  };
+  for (auto& c : cases) {
+    server->friends = c.answer;
+    std::string heard;
+    game.progress.GetFiendsMapProgress({"7", "9"})
+        ->Then(game.life,
+               [&](const std::vector<std::pair<std::string, PlokMap>>& friends) {
+                 for (auto& [id, map] : friends) heard += fmt::format("{}:{} ", id, map.lv);
+               })
+        ->Catch(game.life, [&] { heard = "failed"; });
+    EXPECT_EQ(heard, c.heard) << c.answer;
+  }
+  EXPECT_EQ(server->lastBody, R"({"keyName":"map","facebookUserIds":["7","9"]})");
+}
+
+TEST_F(Holders, ErasedProgressIsGoneEverywhere) {
+  Game game(server);
+  game.In("A");
+  game.Win(1, 500);
+  ServiceLocator::Resolve<IUserProgressDataHolder>()->EraseData({"levels"});
+  EXPECT_EQ(game.Score(1), 0);
+  EXPECT_EQ(server->Score("A", 1), 0);
+  game.In("A");
+  EXPECT_EQ(game.Score(1), 0);
 }
 
 TEST_F(Holders, StartsWhateverTheServerSays) {

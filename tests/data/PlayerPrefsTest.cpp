@@ -16,6 +16,7 @@ using P = PlayerPrefsManager;
 class PlayerPrefs : public testing::Test {
  protected:
   PlayerPrefs() { Start(); }
+  ~PlayerPrefs() override { P::ResetState(); }
   // As if the game had ended and started anew.
   void Start() {
     engine.reset();

@@ -162,4 +162,15 @@ TEST_F(Goods, Texts) {
   EXPECT_EQ(MainManager::GetText("YES"), "Yes") << "English where there is no table";
 }
 
+TEST_F(Goods, ArabicForRenderersWithoutOrder) {
+  struct Case {
+    const char *text, *shown;
+  };
+  for (auto& c :
+       {Case{"ابت ثج.", "جث تبا."}, {"اب ثج", "جث با"}, {"AB CD", " ABCD"}, {"", ""}, {"اب 12", " با12"}})
+    EXPECT_EQ(MainManager::ConvertString(c.text), c.shown) << c.text;
+  EXPECT_TRUE(MainManager::IsArabic(u'ش') && MainManager::IsArabic(0xFEFC));
+  EXPECT_FALSE(MainManager::IsArabic(u'a') || MainManager::IsArabic(0xFEFD));
+}
+
 }  // namespace

@@ -10,6 +10,7 @@
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "events/StarTournamentLeagues.h"
+#include "framework/GeneralFunctions.h"
 
 std::int64_t BaseClientServerStoredData::GetCurrentUnixTime() { return Calendar::UtcMilliseconds() / 1000; }
 
@@ -62,11 +63,6 @@ static std::int64_t Moment(std::string_view text) {
   return values::ReadWhole(text, value) ? value : 0;
 }
 
-static std::int64_t GameClock() {
-  DateTime now = Calendar::Local();
-  return now.year * 31536000ll + (now.dayOfYear - 1) * 86400 + now.hour * 3600 + now.minute * 60 + now.second;
-}
-
 PlokMap PlokMap::Merge(std::int64_t, std::int64_t, const PlokMap& server) const {
   PlokMap merged;
   for (auto count : {&PlokMap::cp, &PlokMap::lv, &PlokMap::sc, &PlokMap::st, &PlokMap::hatTrickItems})
@@ -84,7 +80,7 @@ PlokMap PlokMap::Merge(std::int64_t, std::int64_t, const PlokMap& server) const 
 
 void PlokMap::Reset() {
   cp = lv = sc = st = hatTrickItems = 0;
-  fbtmsp = std::to_string(GameClock());
+  fbtmsp = std::to_string(GeneralFunctions::TimeStampToPlokTime());
   currentLeague = EnumName(StarTournamentLeagues::TOURNAMENT_WOOD);
   previousLeagueID.clear();
   starTournamentFinishDateTime.clear();
