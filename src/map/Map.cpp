@@ -226,7 +226,7 @@ void Map::HideSection(Section& section) {
 void Map::UnloadSection(Section& section) {
   if (!section.mapSection) return;
   Destroy(section.mapSection->Owner());
-  MainManager::UnloadRequired();
+  MainManager::state.m_unloadRequired = true;
 }
 
 SpriteRef Map::GameBackground(Section& section) {
