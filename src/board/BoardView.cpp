@@ -10,6 +10,7 @@
 #include "fx/BlasterRay.h"
 #include "fx/BrickFx.h"
 #include "fx/FxFade.h"
+#include "fx/FxLanguage.h"
 #include "fx/GeneralFx.h"
 #include "fx/Music.h"
 #include "fx/PlokBricksConfigurator.h"
@@ -75,7 +76,7 @@ void BoardView::OnBoard(BoardEvent event) {
     case BoardEvent::PART_BUILT: BuildFrame(); break;
     case BoardEvent::LEVEL_BEGINS:
       if (auto image = board->backgroundIm ? board->backgroundIm->Get<Image>() : nullptr)
-        image->sprite = MainManager::state.sprGameBackground;
+        if (auto& ground = MainManager::state.sprGameBackground) image->sprite = ground;
       if (MainManager::state.worldLevelId > 0 && Music::Instance) Music::Instance->StartOrStopSong();
       break;
     case BoardEvent::PART_IN:
@@ -111,6 +112,13 @@ void BoardView::OnBoard(BoardEvent event) {
     case BoardEvent::LINE_STOPPED_BURNING:
       if (Sounds::Instance) Sounds::Instance->Reset_FuseCounter();
       break;
+    case BoardEvent::MOVES_GAINED:
+      if (auto pump = MovesLabel() ? MovesLabel()->Owner()->GetOrAdd<FxBoing>() : nullptr)
+        pump->Init(1, 0.25f, false, 2500, true);
+      [[fallthrough]];
+    case BoardEvent::MOVES_CHANGED:
+      if (auto label = MovesLabel()) label->SetText(GamePotline::Instance->pot);
+      break;
     case BoardEvent::FIREWORKS_ON: Fireworks(true); break;
     case BoardEvent::FIREWORKS_OFF: Fireworks(false); break;
     case BoardEvent::MASCOT_JUMPS: Mascot(true); break;
@@ -122,6 +130,10 @@ void BoardView::OnBoard(BoardEvent event) {
       break;
     default: break;
   }
+}
+
+Ref<FxLanguage> BoardView::MovesLabel() const {
+  return GamePotline::Instance ? GamePotline::Instance->MovesLabel() : nullptr;
 }
 
 void BoardView::MarkHelp(bool show) {

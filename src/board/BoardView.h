@@ -14,6 +14,7 @@
 #include "fx/Pools.h"
 
 class BrickView;
+class FxLanguage;
 class FxMatch4ZoomOut;
 class FxPlokieJump;
 class FxPotter;
@@ -55,6 +56,7 @@ class BoardView final : public Component, public BoardLook {
   void BuildFrame();
   void MarkHelp(bool show);
   void Burn(Next& next, bool burns);
+  Ref<FxLanguage> MovesLabel() const;
   void Fireworks(bool on);
   void Mascot(bool jumps);
   void Explode(const GameBrickControl& middle, Ref<GameBrickControl> first, int count);

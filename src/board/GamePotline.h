@@ -87,6 +87,7 @@ class GamePotline final : public Component {
   // ---- Set by the scene
   Ref<SceneObject> rt, potlineTabRt;  // own rectangle; the panel behind it
   Ref<SceneObject> BombFuse;          // burns on rainbow row and column blasters
+  Ref<FxLanguage> MovesLabel() const { return movesTx; }
 
  private:
   void CreateNewNext(bool instantlyOnPlace, bool randomColor);

@@ -135,8 +135,9 @@ void Paint(TextShape& s, float scale, const MaterialRef& material) {
     auto add = [&](std::vector<TextShape::Piece>& pieces, const TextShape::Glyph& g, int wider) {
       int height = std::max(1, int(std::lround(pixels * g.face->settings.size)));
       // Small letters stand on quarters of a pixel, or their distances would look uneven.
-      int quarters = int(std::lround(g.at.x * s.scale * 4));
-      if (height >= SmallLetters) quarters = int(std::lround(g.at.x * s.scale)) * 4;
+      float across = std::clamp(g.at.x * s.scale, -1e6f, 1e6f);  // a line of any length
+      int quarters = int(std::lround(across * 4));
+      if (height >= SmallLetters) quarters = int(std::lround(across)) * 4;
       const Painted& p =
           letters.Paint(*g.face, g.index, height, s.marked.styles[g.style].bold, wider, quarters & 3);
       if (!p.sheet) return;
