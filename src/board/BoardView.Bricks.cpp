@@ -91,9 +91,8 @@ void BoardView::OnBrick(GameBrickControl& brick, BrickEvent event, int value) {
       if (view.balloon) view.balloon->GetOrAdd<FxBalloonPump>()->Init(true);
       break;
     case BrickEvent::JAR_OPENED:
-      openJar = view.jar;
-      if (openJar) openJar->Add<FxPotter>()->Init(true);
-      view.jar = nullptr;
+      jarBricks = std::exchange(view.inside, {});
+      if (view.jar) std::exchange(view.jar, nullptr)->Add<FxPotter>()->Init(true);
       Play(&Sounds::Play_Game_Jar_Open);
       break;
     case BrickEvent::COVER_GONE:

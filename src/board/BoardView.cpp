@@ -75,8 +75,8 @@ void BoardView::OnBoard(BoardEvent event) {
   switch (event) {
     case BoardEvent::PART_BUILT: BuildFrame(); break;
     case BoardEvent::LEVEL_BEGINS:
-      if (auto image = board->backgroundIm ? board->backgroundIm->Get<Image>() : nullptr)
-        if (auto& ground = MainManager::state.sprGameBackground) image->sprite = ground;
+      if (auto& ground = MainManager::state.sprGameBackground; ground && board->backgroundIm)
+        board->backgroundIm->Get<Image>()->sprite = ground;
       if (MainManager::state.worldLevelId > 0 && Music::Instance) Music::Instance->StartOrStopSong();
       break;
     case BoardEvent::PART_IN:
@@ -113,11 +113,8 @@ void BoardView::OnBoard(BoardEvent event) {
       if (Sounds::Instance) Sounds::Instance->Reset_FuseCounter();
       break;
     case BoardEvent::MOVES_GAINED:
-      if (auto pump = MovesLabel() ? MovesLabel()->Owner()->GetOrAdd<FxBoing>() : nullptr)
-        pump->Init(1, 0.25f, false, 2500, true);
-      [[fallthrough]];
-    case BoardEvent::MOVES_CHANGED:
-      if (auto label = MovesLabel()) label->SetText(GamePotline::Instance->pot);
+      if (auto label = GamePotline::Instance->MovesLabel())
+        label->Owner()->GetOrAdd<FxBoing>()->Init(1, 0.25f, false, 2500, true);
       break;
     case BoardEvent::FIREWORKS_ON: Fireworks(true); break;
     case BoardEvent::FIREWORKS_OFF: Fireworks(false); break;
@@ -130,10 +127,6 @@ void BoardView::OnBoard(BoardEvent event) {
       break;
     default: break;
   }
-}
-
-Ref<FxLanguage> BoardView::MovesLabel() const {
-  return GamePotline::Instance ? GamePotline::Instance->MovesLabel() : nullptr;
 }
 
 void BoardView::MarkHelp(bool show) {
@@ -255,7 +248,6 @@ void BoardView::NextChanged(Next& next, bool celebrate) {
                          next.isBlaster == BoosterType::RAINBOW_COL_BLASTER));
   if (!celebrate) return;
   Vec2 at = next.rt->WorldPosition();
-  Play(&Sounds::Play_Game_Blast_Set);
   GeneralFx::Wave(board->canvasTop, at, {}, sprites->sprHaloDense, 0.6f, 1, 4);
   GeneralFx::Wave(board->canvasTop, at, {}, sprites->sprHaloBlast, 1, 2, 4);
 }
@@ -266,11 +258,13 @@ void BoardView::NextFell(Next& next) {
   next.rt->Add<FxFallNextBrick>();
   next.rt = nullptr;  // it falls on by itself
   Play(&Sounds::Play_Next_Pot);
+  Play(&Sounds::Reset_FuseCounter);
 }
 
 void BoardView::NextReplaced(Next& next) {
   if (!next.rt) return;
-  next.rt->Add<FxDisappear>()->Init(115, 0, 400, 0, 0);
+  next.rt->SetFirst();
+  next.rt->Add<FxDisappear>()->Init(90, 0, 500, 0, 0);
   next.rt = nullptr;
 }
 
@@ -323,9 +317,10 @@ void BoardView::NewBlasterStarted(NewBlaster& blaster, const std::vector<Ref<Gam
 void BoardView::JarBrickStarted(JarBrick& brick) {
   // The brick's own picture inside the jar, else a new one (the wild brick comes from its button).
   Ref<SceneObject> picture;
-  if (openJar && brick.type == BoosterType::NONE)
-    for (auto& child : openJar->Children())
-      if (!child->Get<FxPotterBrickToNext>() && child->size == Vec2(0.7f, 0.7f)) picture = child;
+  if (brick.type == BoosterType::NONE && !jarBricks.empty()) {
+    picture = jarBricks.back();
+    jarBricks.pop_back();
+  }
   if (!picture) {
     picture = CreatePrefabAt(board->canvasGame, brick.from, {},
                              brick.type == BoosterType::WILD_BRICK ? sprites->sprWildBrick
@@ -341,7 +336,6 @@ void BoardView::HomingBlasterStarted(HomingBlaster& blaster) {
 
 void BoardView::UndoStarted(UndoRun& undo) {
   if (board->canvasGameBoard) board->canvasGameBoard->Add<FxUndo>()->Init(undo);
-  Play(&Sounds::Play_Game_Undo);
 }
 
 void BoardView::CountdownStarted(BonusCountdown& countdown) {
@@ -349,9 +343,19 @@ void BoardView::CountdownStarted(BonusCountdown& countdown) {
     if (auto text = banner->Get<FxCountdown>()) text->Init(countdown);
 }
 
+void BoardView::Arrived(NewBlaster& blaster) {
+  if (blaster.type == BoosterType::NONE) return;
+  Play(&Sounds::Play_Game_Blast_Set);
+  if (blaster.nextId >= 0) return;  // it shows on that brick
+  Vec2 at = SlotOfLine(blaster.nextId);
+  GeneralFx::Wave(board->canvasTop, at, {}, sprites->sprHaloDense, 0.2f, 0.5f, 4);
+  GeneralFx::Wave(board->canvasTop, at, {}, sprites->sprHalo2, 0.4f, 0.8f, 4);
+}
+
 void BoardView::Arrived(JarBrick&) {
   auto line = GamePotline::Instance->Owner();
-  GeneralFx::Wave(line, line->WorldPosition(), {}, sprites->sprHaloDashed, 1, 2, 3);
-  GeneralFx::RazireStars(line, line->WorldPosition(), {}, sprites->sprStarWhite, 3, 0.25f, 0.5f, 1, 0.25f, true);
+  Vec2 at = SlotOfLine(0);
+  GeneralFx::Wave(line, at, {}, sprites->sprHaloDashed, 1, 2, 3);
+  GeneralFx::RazireStars(line, at, {}, sprites->sprStarWhite, 3, 0.25f, 0.5f, 1, 0.25f, true);
   Play(&Sounds::Play_Next_Pot);
 }

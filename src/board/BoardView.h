@@ -44,6 +44,7 @@ class BoardView final : public Component, public BoardLook {
   void HomingBlasterStarted(HomingBlaster& blaster) override;
   void UndoStarted(UndoRun& undo) override;
   void CountdownStarted(BonusCountdown& countdown) override;
+  void Arrived(NewBlaster& blaster) override;
   void Arrived(JarBrick& brick) override;
 
   void OnCreate() override;
@@ -56,7 +57,6 @@ class BoardView final : public Component, public BoardLook {
   void BuildFrame();
   void MarkHelp(bool show);
   void Burn(Next& next, bool burns);
-  Ref<FxLanguage> MovesLabel() const;
   void Fireworks(bool on);
   void Mascot(bool jumps);
   void Explode(const GameBrickControl& middle, Ref<GameBrickControl> first, int count);
@@ -86,6 +86,6 @@ class BoardView final : public Component, public BoardLook {
   std::vector<Ref<SceneObject>> assistantRts;  // marks of the match helper, used again and again
   Ref<ParticleSystem> fire1, fire2;
   Ref<FxPlokieJump> plokie;                    // the mascot that jumps when a level is won
-  Ref<FxMatch4ZoomOut> gathering;                     // takes the bodies of the present group
-  Ref<SceneObject> openJar;                    // whose bricks are being told
+  Ref<FxMatch4ZoomOut> gathering;              // takes the bodies of the present group
+  std::vector<Ref<SceneObject>> jarBricks;     // of the jar just opened; the last one flies first
 };

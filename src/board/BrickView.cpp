@@ -148,6 +148,7 @@ void BrickView::BuildBubble(const GameBrickControl& brick) {
     inside.push_back(inner);
   }
   bubble = Piece(Owner(), brick.isDoubleBubble ? sprites->sprBubbleDouble : sprites->sprBubble);
+  bubble->Add<FxBlob>()->Init(0.025f, 100);
 }
 
 void BrickView::BuildOverlays(const GameBrickControl& brick) {

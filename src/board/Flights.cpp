@@ -39,19 +39,17 @@ void Play(void (Sounds::*sound)()) {
   if (Sounds::Instance) ((*Sounds::Instance).*sound)();
 }
 
-Vec2 SlotOfLine(int nextId) {
-  auto& line = *GamePotline::Instance;
-  return line.Owner()->WorldPosition() + GamePotline::GetPosition(nextId).place;
-}
-
 }  // namespace
+
+Vec2 SlotOfLine(int nextId) {
+  return GamePotline::Instance->Owner()->WorldPosition() + GamePotline::GetPosition(nextId).place;
+}
 
 // ---- FxBubbleFlyToColumn
 
 void FxBubbleFlyToColumn::Init(const PlokBricksConfigurator& configurator, GameRiseAndDrop& item) {
   sprites = &configurator;
   rad = item;
-  phase = item.phase;
   angleBounce = 100 + float(Chance().Range(0, 19));
   zigzagAngle = float(Chance().Range(0, 359));
   if (item.isBubble) {
@@ -60,9 +58,8 @@ void FxBubbleFlyToColumn::Init(const PlokBricksConfigurator& configurator, GameR
     skin->size = MainManager::state.size * 0.9f;
   }
   SetScale(item.scale);
-  if (phase == GameRiseAndDrop::Phase::ARRIVED) return;
+  if (item.phase == GameRiseAndDrop::Phase::ARRIVED) return;
   Play(item.isBalloon ? &Sounds::Play_Game_Balloon_Rise : &Sounds::Play_Game_Bubble_Rise);
-  if (item.scale == 1 && item.isBubble) rt->Add<FxBlob>()->Init(0.1f, 300);
 }
 
 void FxBubbleFlyToColumn::OnUpdate() {
@@ -70,9 +67,10 @@ void FxBubbleFlyToColumn::OnUpdate() {
   auto& item = *rad;
   auto wobble = Get<FxBlob>();
   if (item.scale < 1) SetScale(item.scale);
-  else if (item.isBubble && !wobble) {
+  else if (!wobble) {
     SetScale(1);
-    rt->Add<FxBlob>()->Init(0.1f, 300);
+    wobble = rt->Add<FxBlob>();
+    wobble->Init(item.isBalloon ? 0.025f : 0.1f, item.isBalloon ? 100 : 300);
   }
   switch (item.phase) {
     case GameRiseAndDrop::Phase::WAITING:
@@ -93,8 +91,7 @@ void FxBubbleFlyToColumn::OnUpdate() {
     case GameRiseAndDrop::Phase::ARRIVED:
       rt->SetWorldPosition(item.to);
       rt->angle = 0;
-      if (wobble) wobble->Set(0.05f, 200);
-      SetEnabled(false);  // it waits above its column
+      if (wobble && item.isBubble) wobble->Set(0.05f, 200);
       break;
   }
 }
@@ -234,9 +231,10 @@ void FxLocateBooster::Init(const PlokBricksConfigurator& configurator, HomingBla
   blaster = record;
   auto target = record.target;
   if (!target) return DestroyElement();
-  pF = target->Owner()->WorldPosition() - Vec2(0, 0.15f * float(target->multiBricks.size()));
+  Vec2 brick = target->Owner()->WorldPosition();
+  pF = brick - Vec2(0, 0.15f * float(target->multiBricks.size()));
   auto hat = record.hatTrickBooster ? FindObject("HatTrickHat") : nullptr;
-  pI = hat ? hat->WorldPosition() : pF;
+  pI = hat ? hat->WorldPosition() : brick;
   scaleMin = hat ? 0.25f : 0.5f;
   rt->SetWorldPosition(pI);
   rt->size = MainManager::state.size;

@@ -11,7 +11,10 @@ class FxLanguage;
 class GameBrickControl;
 class PlokBricksConfigurator;
 
-// A brick out of a bubble, or a balloon, rises to its column and waits there. Its element belongs to the item.
+// Where a slot of the line is seen.
+Vec2 SlotOfLine(int nextId);
+
+// A brick out of a bubble, or a balloon, rises to its column and waits there until it drops in.
 class FxBubbleFlyToColumn final : public Effect {
  public:
   void Init(const PlokBricksConfigurator& configurator, GameRiseAndDrop& item);
@@ -21,7 +24,6 @@ class FxBubbleFlyToColumn final : public Effect {
   Ref<GameRiseAndDrop> rad;
   const PlokBricksConfigurator* sprites = nullptr;
   float angleBounce = 100, zigzagAngle = 0, createMiniBubbleTimer = 0;
-  GameRiseAndDrop::Phase phase = GameRiseAndDrop::Phase::WAITING;
 };
 
 // A comet that stretches to the next brick, or to its button, and bursts there.

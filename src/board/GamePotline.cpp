@@ -181,7 +181,6 @@ void GamePotline::SetPotValue(int inc, bool addToUndo) {
   if (board->isLevelBonus) return;
   pot += inc;
   if (movesTx) movesTx->SetText(pot);
-  if (inc > 0 && potPump) potPump->Init(false);
   if (addToUndo) board->UndoAddBuyMovesToAll(inc);
   if (inc > 0) board->MovesAdded();
   board->Look().OnBoard(inc > 0 ? BoardEvent::MOVES_GAINED : BoardEvent::MOVES_CHANGED);
@@ -346,6 +345,6 @@ void GamePotline::Slide(float dt) {
 
 void GamePotline::Bind(Fields& f) {
   f("nextPrefab", nextPrefab)("rt", rt)("potlineTabRt", potlineTabRt)("movesTx", movesTx)("infiniteOb", infiniteOb);
-  f("potPump", potPump)("BombFuse", BombFuse);
+  f("BombFuse", BombFuse);
   f("speed", speed);
 }

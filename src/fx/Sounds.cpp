@@ -118,7 +118,9 @@ void Sounds::Play_Super_Match(int colorIdx) {
 void Sounds::Play_Game_Bomb_Fuse() {
   if (FuseCounter < 1 && std::size_t(FuseSource) < audioSourcesPool.size()) {
     channelFuse = FuseSource;
-    audioSourcesPool[FuseSource]->loop = true;
+    auto& source = *audioSourcesPool[FuseSource];
+    source.Stop();  // whatever found it idle: what loops must be the fuse, and on this source
+    source.loop = SoundOn();
     Play(Clip("sfx_game_bomb_fuse"), FuseSource, 1, 128);
   }
   FuseCounter++;
@@ -138,6 +140,7 @@ void Sounds::Reset_FuseCounter() {
   FuseCounter = 0;
 }
 
-void PlaySuperMatchAudio::OnStart() {
-  if (Sounds::Instance) Sounds::Instance->Play_Super_Match(colorIdx);
+void PlaySuperMatchAudio::OnUpdate() {
+  if (std::exchange(played, true) || !Sounds::Instance) return;
+  Sounds::Instance->Play_Super_Match(colorIdx);
 }

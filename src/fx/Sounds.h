@@ -114,12 +114,14 @@ class Sounds final : public Component {
       channelMap = 0, channelCoins = 0, channelButtons = 0, channelGeneral = 0;
 };
 
-// On the template of the largest explosion: its colour's sound when it starts.
+// On the template of the largest explosion: its colour's sound, each time a copy out of the pool is shown.
 class PlaySuperMatchAudio final : public Component {
  public:
-  void OnStart() override;
+  void OnUpdate() override;
+  void OnDisable() override { played = false; }
   void Bind(Fields& f) override { f("colorIdx", colorIdx); }
 
  private:
   int colorIdx = 0;
+  bool played = false;
 };
