@@ -23,6 +23,9 @@ struct DeltaDNAState {
   std::function<void(const char* event, const MissionEvent& mission)> mission;
   std::function<void(SHOP_OPEN_SOURCE source)> openShop;
   std::function<void(bool accepted)> useCombine;
+  std::function<void(float gameLoadTime)> sceneLoaded;
+  std::function<void(const std::string& ccpaState)> ccpa;
+  std::function<void(bool trackingEnabled, const std::string& iDFAPopUpMessage, const std::string& consentType)> tracking;
 };
 
 class DeltaDNAManager {
@@ -52,6 +55,17 @@ class DeltaDNAManager {
   // The player's answer to the offer of help with matches.
   static void EventUseCombine(bool accepted) {
     if (state.useCombine) state.useCombine(accepted);
+  }
+  // How long the game took from its launch to the title, in seconds.
+  static void EventSceneLoaded(float gameLoadTime) {
+    if (state.sceneLoaded) state.sceneLoaded(gameLoadTime);
+  }
+  // The player's answer about the sale of personal data: "true" or "false".
+  static void EventCCPA(const std::string& ccpaState) {
+    if (state.ccpa) state.ccpa(ccpaState);
+  }
+  static void iOSTrackingEnabled(bool enabled, const std::string& message, const std::string& consentType) {
+    if (state.tracking) state.tracking(enabled, message, consentType);
   }
   // The groups that the server put the player in; an empty list changes nothing.
   static void SetSegments(std::vector<std::int64_t> segmentIds) {

@@ -16,6 +16,7 @@ class OfflineLoginService final : public ILoginService, public ILoginFeedback {
     return Promise<>::Failed(InvalidOperationException("there is no backend to log in to"));
   }
   ::LoginProcessFeedback LoginProcessFeedback() const override { return ::LoginProcessFeedback::OfflineMode; }
+  bool InUse() const override { return false; }  // there is nothing to log in to
 };
 
 class OfflineHttpUtils final : public IHttpUtils {

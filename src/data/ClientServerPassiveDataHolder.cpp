@@ -68,11 +68,15 @@ void ClientServerPassiveDataHolder::SwitchUser(const std::string& userID) {
     member->Version = restored ? 0 : -1;
   }
   LoadBackUpData();
+  SwitchingUser = true;
   OnSwitchUserDataUpdate(ClientServerDataState::LocalUpdate, GetAllKeys());
-  Update()->Then(*this, [this](const Keys& keys) {
-    Report("SwitchUSer");
-    OnSwitchUserDataUpdate(ClientServerDataState::ServerUpdate, keys);
-  });
+  Update()
+      ->Then(*this,
+             [this](const Keys& keys) {
+               Report("SwitchUSer");
+               OnSwitchUserDataUpdate(ClientServerDataState::ServerUpdate, keys);
+             })
+      ->Finally(*this, [this] { SwitchingUser = false; });
 }
 
 void ClientServerPassiveDataHolder::UserLogout(const std::string& userID) {

@@ -16,7 +16,8 @@ class IBaseDataHolder {
   EventTrigger<ClientServerDataState> OnDataUpdated;
   // Every later login: first with what the device has of this player, then with the server's data.
   Event<ClientServerDataState, const Keys&> OnSwitchUserDataUpdate;
-  bool DataIsReady = false;  // the server has sent data
+  bool DataIsReady = false;    // the server has sent data
+  bool SwitchingUser = false;  // another player's records are on their way
 
   virtual void Setup() = 0;  // once: from now on logins load data
   virtual Keys GetAllKeys() const = 0;

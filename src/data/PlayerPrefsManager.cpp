@@ -389,7 +389,9 @@ void P::SetLives() {
   livesLastLifeRestoreTime.Write();
   livesInfiniteFrom.Write();
   livesInfiniteTo.Write();
+  Prefs::SetString("livesStoredAtStr", std::to_string(MainManager::state.tmspInSeconds));
 }
+std::int64_t P::LivesStoredAt() { return std::atoll(Prefs::GetString("livesStoredAtStr").c_str()); }
 void P::SetStoreOffer(StoreOfferType type) {
   storeOfferType.Set(type);
   storeOfferOn.Set(true);

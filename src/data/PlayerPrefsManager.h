@@ -185,6 +185,7 @@ class PlayerPrefsManager {
 
   // ---- Lives and offers
   static void SetLives();
+  static std::int64_t LivesStoredAt();  // by the game clock, which may have been set back since
   static void SetStoreOffer(StoreOfferType type);
   static void SetStoreOfferNext(StoreOfferType type, int showInLevel);
   static void UpgradeCoinOffer(int showInLevel);

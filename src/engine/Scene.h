@@ -26,7 +26,7 @@ Ref<SceneObject> NewObject(std::string name, Ref<SceneObject> parent = {});
 void Destroy(Ref<SceneObject> object, float delay = 0);
 void Destroy(Ref<Component> component, float delay = 0);  // only the component
 
-void KeepAcrossScenes(Ref<SceneObject> object);  // moves it to the top of the tree
+void KeepAcrossScenes(Ref<SceneObject> object);  // moves it to the top of the tree, drawn over the scenes
 
 // ---- Look-ups in all living scenes; templates are never found.
 std::vector<Ref<SceneObject>> SceneRoots();

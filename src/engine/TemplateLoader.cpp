@@ -133,14 +133,17 @@ std::unique_ptr<SceneObject> TemplateLoader::LoadObject(std::string_view path) {
   auto root = Build(file.Root(), 1);
   if (!root) return nullptr;
   if (root->name.empty()) root->name = path.substr(path.rfind('/') + 1);
-  for (std::size_t i = 0; i < made.size(); i++) {
-    scope = made[i].object;
-    if (!made[i].component)
-      FillObject(made[i]);
-    else
-      FillRecord(made[i].component->type->TheLayout(), made[i].component, made[i].element,
-                 made[i].component->type->name, made[i].component);
-  }
+  // Objects first: their attributes may bring components to which others refer.
+  for (bool components : {false, true})
+    for (std::size_t i = 0; i < made.size(); i++) {
+      if ((made[i].component != nullptr) != components) continue;
+      scope = made[i].object;
+      if (!components)
+        FillObject(made[i]);
+      else
+        FillRecord(made[i].component->type->TheLayout(), made[i].component, made[i].element,
+                   made[i].component->type->name, made[i].component);
+    }
   return root;
 }
 

@@ -398,7 +398,8 @@ void World::ChangeScene() {
   DestroyRoots(true);
   Bury();
   activeScene = name;
-  Adopt(Copy(*scene), nullptr);
+  Ref<SceneObject> root = Adopt(Copy(*scene), nullptr);
+  if (root) root->SetFirst();  // below what is kept
   Scenes::OnLoaded()(activeScene);
 }
 

@@ -50,7 +50,7 @@ void AsyncCommandsQueue::Start() {
 void AsyncCommandsQueue::Stop() {
   if (_state == QueuState::Stopped) return;
   _state = QueuState::Stopped;
-  _executor->Stop(std::exchange(_loopCoroutine, {}));
+  std::exchange(_loopCoroutine, {}).Stop();  // the executor may be gone at the end of the game
 }
 
 Routine AsyncCommandsQueue::Loop() {

@@ -94,6 +94,12 @@ class IMessageHub {
   void UnsubscribeAll(const Tracked& listener) {
     for (auto& [type, channel] : Channels()) channel->RemoveOwner(listener);
   }
+  // Whether anybody would hear it.
+  template <std::derived_from<IMessage> TMessage>
+  bool Heard() {
+    auto found = Channels().find(typeid(TMessage));
+    return found != Channels().end() && !static_cast<MessageChannel<TMessage>&>(*found->second).listeners.Empty();
+  }
   template <std::derived_from<IMessage> TMessage>
   void SendMessage(const TMessage& message) {
     auto& channels = Channels();

@@ -20,7 +20,7 @@ void EngineThreadSynchronizer::Start() {
 }
 
 void EngineThreadSynchronizer::Stop() {
-  if (_state != State::Stopped) _coroutineExecutor.Stop(std::exchange(_coroutine, {}));
+  std::exchange(_coroutine, {}).Stop();  // the executor may be gone at the end of the game
   _state = State::Stopped;
 }
 

@@ -10,6 +10,7 @@ void FxFade::OnCreate() {
   c.a = 0;
   alphaI = alpha;
   if (fade != Fade::IN) Owner()->SetActive(false);
+  else a = 1;  // covers from the first frame
 }
 
 void FxFade::SetColor(Color newcolor) {

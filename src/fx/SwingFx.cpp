@@ -34,7 +34,7 @@ void FxMoveInOutTabRadial::OnCreate() {
   Effect::OnCreate();
   if (centerOnStart) rt->position = {};
   positionI = rt->position;
-  moveState = MoveState::CLOSED;
+  moveState = move == Move::IN ? MoveState::MOVING : MoveState::CLOSED;
   if (move != Move::IN) Park();
 }
 

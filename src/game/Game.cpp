@@ -1,14 +1,27 @@
 #include "game/Game.h"
 
+#include "data/PlayerPrefsManager.h"
 #include "engine/Files.h"
+#include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "framework/HybridDebug.h"
+#include "game/PlokServiceLocatorProvider.h"
+#include "shell/Launch.h"
 
-void PrepareGame(Engine&, const GameOptions&) {
-  HybridDebug::Start({.logFile = Files::DataFolder() + "/plok.log"});
+namespace {
+void StartLogging() { HybridDebug::Start({.logFile = Files::DataFolder() + "/plok.log"}); }
+}  // namespace
+
+void PrepareGame(Engine&, const GameOptions& options) {
+  StartLogging();
+  ServiceLocator::SetServiceLocatorProvider(PlokServiceLocatorProvider::Get());
+  PlayerPrefsManager::Init();
+  if (!options.language.empty()) PlayerPrefsManager::state.settingsLanguage = options.language;
+  Instantiate(LoadTemplate("UI/Main"));
 }
 
-void StartGame(Engine& engine, const GameOptions& options) {
-  PrepareGame(engine, options);
-  Scenes::Load("Demo");
+void StartGame(Engine&, const GameOptions& options) {
+  StartLogging();
+  Launch::wantedLanguage = options.language;
+  Scenes::Load("Launch");
 }

@@ -10,6 +10,10 @@
 #include "engine/Screen.h"
 #include "game/Game.h"
 #include "game/SelfPlay.h"
+#include "fx/FxFade.h"
+#include "fx/SwingFx.h"
+#include "fx/WindowFx.h"
+#include "shell/UIPopupWindow.h"
 
 namespace {
 
@@ -85,7 +89,20 @@ bool HasDisplay() {
   return false;
 }
 
-// Any screen or piece by itself. What waits out of sight to be shown is shown.
+// What waits out of sight to be shown is shown.
+void Open(const Ref<SceneObject>& piece) {
+  if (auto popup = piece->GetInChildren<UIPopupWindow>(true)) return popup->Open();
+  for (auto& fade : piece->GetAllInChildren<FxFade>(true)) fade->FadeIn();
+  for (auto& tab : piece->GetAllInChildren<FxMoveInOutTab>(true)) tab->Open();
+  for (auto& tab : piece->GetAllInChildren<FxMoveInOutTabRadial>(true)) tab->MoveIn();
+  for (auto& pop : piece->GetAllInChildren<FxPopInOut>(true)) pop->Open();
+  for (auto& animator : piece->GetAllInChildren<Animator>())
+    if (!animator->Get<FxMoveInOutTab>() && !animator->Get<FxPopInOut>())
+      for (auto& clip : animator->clip)
+        if (clip.name == "Show") animator->SetTrigger("Show");
+}
+
+// Any screen or piece by itself.
 bool Show(const std::string& path) {
   constexpr std::string_view Scene = "Scenes/";
   if (path.starts_with(Scene) && Resources::Exists(path)) return Scenes::Load(path.substr(Scene.size())), true;
@@ -95,9 +112,7 @@ bool Show(const std::string& path) {
   auto piece = Instantiate(LoadTemplate(path));
   if (!piece) return false;
   piece->SetActive(true);
-  for (auto& animator : piece->GetAllInChildren<Animator>())
-    for (auto& clip : animator->clip)
-      if (clip.name == "Show") animator->SetTrigger("Show");
+  Open(piece);
   return true;
 }
 

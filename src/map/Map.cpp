@@ -18,6 +18,7 @@
 #include "map/MapSection.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
+#include "shell/TabAndroidExitApp.h"
 
 static const Register<Map> type;
 
@@ -187,7 +188,9 @@ void Map::ShowDoorHand() {
   ActiveDragAndShowQueue();
 }
 
-void Map::OnQueryExit() {}
+void Map::OnQueryExit() {
+  if (TabAndroidExitApp::Instance) TabAndroidExitApp::Instance->Open();
+}
 
 // ---- Coins on their way to the counter; the player owns them already
 
@@ -226,7 +229,7 @@ void Map::HideSection(Section& section) {
 void Map::UnloadSection(Section& section) {
   if (!section.mapSection) return;
   Destroy(section.mapSection->Owner());
-  MainManager::state.m_unloadRequired = true;
+  MainManager::UnloadRequired();
 }
 
 SpriteRef Map::GameBackground(Section& section) {

@@ -1,5 +1,6 @@
 #include "map/MapGUI.h"
 
+#include "data/DataManager.h"
 #include "fx/WindowFx.h"
 #include "shell/MainManager.h"
 
@@ -19,4 +20,9 @@ void MapGUI::Close(float delay) {
   open = false;
   for (auto& b : buttons)
     if (b) b->Close(delay);
+}
+
+void MapGUI::HatTrickPopupSeen() {
+  MainManager::state.hatTrickSeen = true;
+  DataManager::Instance()->SavePlayerFile();
 }

@@ -1,13 +1,53 @@
-// The curtain between two scenes.
+// Covers the screen while one scene makes way for the next: a mosaic, the logo, and before a level a tip. In the first scene
+// it opens the consent screens, and then the title. It waits for a pause, and until it may flow on.
 #pragma once
 
 #include "engine/Scene.h"
+#include "framework/ServiceLocator.h"
+#include "shell/consent/CCPAManager.h"
 
-class Curtain : public Component {
+class FxFade;
+class FxMoveInOutTabRadial;
+class Image;
+class IConfigurationDataHolder;
+class IMessageHub;
+class IQueueManager;
+class PlokBricksConfigurator;
+
+class Curtain final : public Component {
  public:
   static inline Once<Curtain> Instance;
 
-  virtual void GoToScene(const std::string& scene, bool flow) = 0;
+  // `flow` false: it stays until FlowToScene is called.
+  void GoToScene(const std::string& scene, bool flow);
   // Shows the game; true: not before the player's data is there.
-  virtual void FlowToScene(bool waitingUserData) = 0;
+  void FlowToScene(bool waitingUserData);
+
+  void OnCreate() override;
+  void OnUpdate() override;
+  void Bind(Fields& f) override;
+
+ private:
+  void ShowTheGame();
+  void ShowTip();
+  void SendMapSceneOpeningMessage();
+  Routine WaitTillDataReady();
+  void Flow();
+  void ConsentChain();
+  void LoadScene();
+  void OnFadeOut();
+
+  Ref<FxMoveInOutTabRadial> logoInOut, tipInOut, loadingInOut;
+  Ref<FxFade> fadeMosaic;
+  Ref<SceneObject> undoTipOb, match4TipOb;
+  Ref<Image> match4Im, blasterIm;
+  Ref<Image> logoIm;
+  float pause = 0;
+  std::string goToScene = "Map";
+  bool flowToScene = false;
+  CCPAManager ccpaManager;
+  LazySLV<PlokBricksConfigurator> _configurator;
+  LazySLV<IQueueManager> _queueManager;
+  LazySLV<IConfigurationDataHolder> _configurationDataHolder;
+  LazySLV<IMessageHub> _inGameMessageBus{"Game"};
 };

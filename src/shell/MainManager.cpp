@@ -3,9 +3,22 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <charconv>
 
-#include "data/Level.h"
+#include "analytics/IPlokAnalytics.h"
+#include "data/DataManager.h"
+#include "data/DataServerManager.h"
+#include "data/PlayerPrefsManager.h"
+#include "economy/IAdsManager.h"
+#include "engine/Device.h"
 #include "engine/Random.h"
+#include "engine/Time.h"
+#include "events/IStarTournamentManager.h"
+#include "framework/GeneralFunctions.h"
+#include "fx/AtlasGUI2.h"
+#include "platform/AppTracking.h"
+#include "social/GameSparksManager.h"
+#include "social/IFacebookManager.h"
 
 static const Register<MainManager> type;
 
@@ -17,7 +30,69 @@ void MainManager::Bind(Fields& f) {
 void MainManager::OnCreate() {
   if (!Instance.Claim(*this)) return;
   KeepAcrossScenes(Owner());
-  LoadLocalizationIfNecessary();
+  state.version = Device::AppVersion();
+  std::replace(state.version.begin(), state.version.end(), '.', '_');
+  Time::SetTargetFrameRate(FRAME_RATE_AVERAGE);
+  state.tmspInSeconds = GeneralFunctions::TimeStampToPlokTime();
+  LoadLanguageJson();
+  LoadLanguageFont();
+  if (state.sprGUI2.empty()) state.sprGUI2 = Sprite::LoadSheet("Sprites/GUI2");
+  AtlasGUI2::SetSprites();
+  // Without services there is no game to run: a screen or an effect is looked at by itself.
+  SetEnabled(ServiceLocator::state.container != nullptr);
+  if (!Enabled()) return;
+  ServiceLocator::Resolve<IAppTracking>()->RequestAdvertisingId(
+      [](const std::string& id, bool trackingEnabled, const std::string& error) {
+        if (trackingEnabled && error.empty()) state.userAdvertisingId = id;
+      });
+}
+
+void MainManager::OnStart() {
+  FollowClock(PlayerPrefsManager::LivesStoredAt());
+  SetLives(0, false);
+  auto data = DataManager::Instance();
+  data->LoadSectionsData();
+  DataServerManager::Instance()->GetUpdate();
+  data->SetPlayerProfileFacebookData();
+  data->LoadPlayerFile();
+  ServiceLocator::Resolve<IAdsManager>()->Init();
+  ServiceLocator::Resolve<IFacebookManager>()->Init();
+  ServiceLocator::Resolve<IPlokAnalytics>()->TrackStartGame();
+  SetLevelDefaultHeight();
+  CheckLogInDate();
+  SetCurrentLeagueFromGameSparks();
+  ServiceLocator::Resolve<IStarTournamentManager>()->Init();
+}
+
+// A screen that is twice as high as wide has one more row, and another for each tenth beyond that.
+void MainManager::SetLevelDefaultHeight() {
+  state.levelDefaultHeightAdjusted = state.levelDefaultHeight;
+  const int beyond = Device::ScreenHeight() - 2 * Device::ScreenWidth(), step = 2 * Device::ScreenWidth() / 10;
+  if (beyond >= 0 && step > 0) state.levelDefaultHeightAdjusted += 1 + beyond / step;
+}
+
+// Who comes back after a day, and after six, is counted.
+void MainManager::CheckLogInDate() {
+  auto& prefs = PlayerPrefsManager::state;
+  if (prefs.FirstLogInDate.empty()) return PlayerPrefsManager::SetFirstTimeLogIn();
+  int first = 0;
+  auto& text = prefs.FirstLogInDate;
+  if (std::from_chars(text.data(), text.data() + text.size(), first).ec != std::errc()) return;
+  const int days = GeneralFunctions::TimeStampToDays() - first;
+  auto analytics = ServiceLocator::Resolve<IPlokAnalytics>();
+  if (days == 1 && !prefs.RetentionD2Sent) {
+    analytics->TrackingRetention("d2Retention");
+    PlayerPrefsManager::SetRetentionD2Sent();
+  } else if (days == 6 && !prefs.RetentionD7Sent) {
+    analytics->TrackingRetention("d7Retention");
+    PlayerPrefsManager::SetRetentionD7Sent();
+  }
+}
+
+void MainManager::SetCurrentLeagueFromGameSparks() {
+  auto& backend = GameSparksManager::m_instance;
+  if (state.currentLeague != StarTournamentLeagues::TOURNAMENT_WOOD || !backend) return;
+  if (auto league = EnumFromName<StarTournamentLeagues>(backend->LeagueNameKey())) state.currentLeague = *league;
 }
 
 int MainManager::currentLevelHeight() {

@@ -3,9 +3,15 @@
 
 #include "engine/Scene.h"
 
+enum class QueueTab;
+
 class TabConnectFacebook : public Component {
  public:
   static inline Once<TabConnectFacebook> Instance;
 
+  // From the popup queue, to which each reports back.
+  virtual void OpenLike() = 0;
+  virtual void ShowFacebookConnection(QueueTab tab) = 0;
+  virtual void FacebookLogoutAsk() = 0;
   virtual void SetLikeCoinsReward(int coinsReward) = 0;  // 0 and below change nothing
 };

@@ -13,6 +13,8 @@
 #include "engine/Engine.h"
 #include "framework/IInternetConnectivity.h"
 #include "framework/MessageHub.h"
+#include "game/AbsentServices.h"
+#include "shell/ShellServices.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
 #include "social/IFacebookService.h"
@@ -65,6 +67,8 @@ class GameTest : public testing::Test {
   struct Provider final : ServiceLocatorProviderProvider {
     explicit Provider(GameTest& test) : test(test) {}
     void Configure() override {
+      RegisterAbsentServices(_builder);
+      RegisterShellServices(_builder);
       RegisterOfflineBackend(_builder);
       RegisterDataServices(_builder);
       _builder.Register<MessageHub>().As<IMessageHub>().SingleInstance();

@@ -18,9 +18,9 @@ class Goods : public GameTest {
     settings.livesDefaultRestoreTimeInSeconds = 1800;
     settings.scoreChestDivisor = 100;
     MainManager::configurations().FeatureFlags()->useEnergySystem = false;
+    NewObject("Main")->Add<MainManager>();
     game.tmspInSeconds = 10000;
     game.worldLevelId = 10;
-    NewObject("Main")->Add<MainManager>();
     auto hub = ServiceLocator::Resolve<IMessageHub>("Game");
     hub->Subscribe<UpdateBoosterButtonMessage>(listener, [this](const UpdateBoosterButtonMessage& m) {
       boosters.emplace_back(m.boosterType, m.shouldPulse);

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "framework/MessageHub.h"
+
+// Asks the reward popup to open; it reports back to the popup queue when it closes.
+struct OpenRewardPopUp final : MessageBase {
+  using MessageBase::MessageBase;
+};

@@ -1,0 +1,11 @@
+// Ask the popups of the events to open. Each reports back to the popup queue when it closes.
+#pragma once
+
+#include "framework/MessageHub.h"
+
+struct OpenTheChasePopupMessage final : MessageBase {
+  using MessageBase::MessageBase;
+};
+struct OpenDashPopupMessage final : MessageBase {
+  using MessageBase::MessageBase;
+};

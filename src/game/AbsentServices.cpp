@@ -1,0 +1,103 @@
+#include "game/AbsentServices.h"
+
+#include "analytics/IPlokAnalytics.h"
+#include "backend/ISignInWithApple.h"
+#include "economy/IAdsManager.h"
+#include "economy/IBonusManager.h"
+#include "economy/IDailyCalendarController.h"
+#include "economy/IPiggyBankManager.h"
+#include "economy/IPrivacyMetadata.h"
+#include "events/IDashEventManager.h"
+#include "events/IStarTournamentManager.h"
+#include "framework/ServiceLocator.h"
+#include "shell/Curtain.h"
+#include "shell/IQueueManager.h"
+#include "social/IFacebookManager.h"
+#include "social/IFacebookService.h"
+#include "social/INativeShare.h"
+#include "store/ICommandExecutor.h"
+#include "store/IInAppMessageCommand.h"
+#include "store/IStoreCatalogue.h"
+
+namespace {
+
+// The popup queue waits for whatever it has asked to open.
+struct Queued {
+  LazySLV<IQueueManager> queue;
+  void NothingToShow() { queue->OnContinueQueue(); }
+};
+
+struct NoCalendar final : IDailyCalendarController, Queued {
+  void OpenPopup() override { NothingToShow(); }
+};
+struct NoPiggyBank final : IPiggyBankManager, Queued {
+  void OpenPopup(bool) override { NothingToShow(); }
+};
+struct NoDash final : IDashEventManager {
+  bool PlayingInTournament() const override { return false; }
+  void RestoreSavedTournament() override {}
+};
+struct NoStarTournament final : IStarTournamentManager {
+  void Init() override {}
+};
+// The curtain of the first scene waits for the end of its start.
+struct NoFacebook final : IFacebookManager, IFacebookService {
+  void Init() override {
+    if (Curtain::Instance) Curtain::Instance->FlowToScene(false);
+  }
+  void LogInWithReadPermissions() override {}
+  ::LoginState LoginState() const override { return ::LoginState::None; }
+};
+struct NoShare final : INativeShare {
+  void InviteFriends() override {}
+};
+struct NoAds final : IAdsManager, IPrivacyMetadata {
+  void Init() override {}
+  void CheckVideoAdRewardDayRefill() override {}
+  void SetAdsEnabledSegments(int) override {}
+  void SetLifeExtraEnabled(bool) override {}
+  void SetLevelStartEnabled(bool) override {}
+  void SetTier1Enabled(bool) override {}
+  void SetTier2Enabled(bool) override {}
+  void SetTier3Enabled(bool) override {}
+  void SetMetadata(const std::string&, const std::string&, const std::string&) override {}
+};
+struct NoBonuses final : IBonusManager {
+  void GetAndCollectBonuses(const std::string&, int) override {}
+};
+struct NoCommands final : ICommandExecutor {
+  void Init() override {}
+};
+Routine Nothing() { co_return; }
+struct NoMessages final : IInAppMessageCommand {
+  Routine ShowMultipleInAppMessages(std::vector<std::string>) override { return Nothing(); }
+};
+struct NoStore final : IStoreCatalogue {
+  bool IsAvailable() const override { return false; }
+  StoreStatus Status() const override { return StoreStatus::NotInitialized; }
+};
+struct NoAppleAccount final : ISignInWithApple {
+  void Login() override {}
+};
+struct NoAnalytics final : IPlokAnalytics {
+  void TrackStartGame() override {}
+  void TrackingRetention(const std::string&) override {}
+};
+
+}  // namespace
+
+void RegisterAbsentServices(ContainerBuilder& builder) {
+  builder.Register<NoCalendar>().As<IDailyCalendarController>().SingleInstance();
+  builder.Register<NoPiggyBank>().As<IPiggyBankManager>().SingleInstance();
+  builder.Register<NoDash>().As<IDashEventManager>().SingleInstance();
+  builder.Register<NoStarTournament>().As<IStarTournamentManager>().SingleInstance();
+  builder.Register<NoFacebook>().As<IFacebookManager>().As<IFacebookService>().SingleInstance();
+  builder.Register<NoShare>().As<INativeShare>().SingleInstance();
+  builder.Register<NoAds>().As<IAdsManager>().As<IPrivacyMetadata>().SingleInstance();
+  builder.Register<NoBonuses>().As<IBonusManager>().SingleInstance();
+  builder.Register<NoCommands>().As<ICommandExecutor>().SingleInstance();
+  builder.Register<NoMessages>().As<IInAppMessageCommand>().SingleInstance();
+  builder.Register<NoStore>().As<IStoreCatalogue>().SingleInstance();
+  builder.Register<NoAppleAccount>().As<ISignInWithApple>().SingleInstance();
+  builder.Register<NoAnalytics>().As<IPlokAnalytics>().SingleInstance();
+}

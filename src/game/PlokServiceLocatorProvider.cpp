@@ -1,0 +1,86 @@
+#include "game/PlokServiceLocatorProvider.h"
+
+#include "backend/ILoginService.h"
+#include "backend/OfflineBackend.h"
+#include "data/DataServices.h"
+#include "data/PlayerPrefsManager.h"
+#include "data/UserDataUpdateNotifier.h"
+#include "engine/Engine.h"
+#include "engine/Scene.h"
+#include "framework/CommandQueue.h"
+#include "framework/InternetConnectivity.h"
+#include "framework/MessageHub.h"
+#include "framework/TaskPool.h"
+#include "framework/ThreadSynchronizer.h"
+#include "fx/FxServices.h"
+#include "game/AbsentServices.h"
+#include "level/GameServices.h"
+#include "shell/Addresses.h"
+#include "shell/MainManager.h"
+#include "shell/ShellServices.h"
+
+namespace {
+
+void RegisterFramework(ContainerBuilder& builder) {
+  auto executor = CoroutineExecutor::Instance();
+  if (!executor) {
+    auto object = NewObject("CoroutineExecutor");
+    executor = object->Add<CoroutineExecutor>();
+    KeepAcrossScenes(object);
+  }
+  builder.RegisterInstance(*executor).As<ICoroutineExecutor>();
+  builder.Register<AsyncCommandsQueue>().As<IAsyncCommandsQueue>().SingleInstance().AutoActivate().OnActivated(
+      [](AsyncCommandsQueue& queue) { queue.Start(); });
+  builder
+      .RegisterFactory([](Container& c) {
+        return std::make_shared<EngineThreadSynchronizer>(*c.Resolve<ICoroutineExecutor>(),
+                                                          EngineWaitingFunction::Yield);
+      })
+      .As<IThreadSynchronizer>()
+      .SingleInstance()
+      .AutoActivate()
+      .OnActivated([](EngineThreadSynchronizer& synchronizer) { synchronizer.Start(); });
+  builder.RegisterFactory([](Container&) { return std::make_shared<InternetConnectivity>(Addresses::Get().probe); })
+      .As<IInternetConnectivity>()
+      .SingleInstance();
+  builder.Register<MessageHub>().As<IMessageHub>().SingleInstance();
+}
+
+}  // namespace
+
+// One line a subsystem. Where two answer for one service, the later one counts.
+void PlokServiceLocatorProvider::Configure() {
+  RegisterAbsentServices(_builder);
+  RegisterFramework(_builder);
+  RegisterOfflineBackend(_builder);
+  RegisterDataServices(_builder);
+  RegisterFxServices(_builder);
+  RegisterShellServices(_builder);
+  RegisterGameServices(_builder);
+}
+
+PlokServiceLocatorProvider& PlokServiceLocatorProvider::Get() {
+  return Engine::Get().Part<PlokServiceLocatorProvider>();
+}
+
+// The game ends with its engine: services first, then the state that a new game must not find.
+PlokServiceLocatorProvider::PlokServiceLocatorProvider() {
+  Engine::Get().On(Engine::Phase::SHUTDOWN, "services", [this] {
+    TaskPool::Stop(std::chrono::milliseconds(500));
+    dataNotifier.reset();
+    MainManager::ResetState();
+    PlayerPrefsManager::ResetState();
+    ServiceLocator::state = {};
+  });
+}
+PlokServiceLocatorProvider::~PlokServiceLocatorProvider() = default;
+
+void PlokServiceLocatorProvider::PostBuildProcess() {
+  ServiceLocator::Resolve<IInternetConnectivity>()->Init();
+  dataNotifier = std::make_unique<UserDataUpdateNotifier>(ServiceLocator::Resolve<IConfigurationDataHolder>(),
+                                                          ServiceLocator::Resolve<IUserProgressDataHolder>());
+  dataNotifier->Start(ProvideReady, UserDataUpdateNotifier::DataUpdateType::Setup);
+  // In the next frame: by then the launch scene has read the player's settings.
+  ServiceLocator::Resolve<ICoroutineExecutor>()->Invoke(
+      *this, [] { ServiceLocator::Resolve<ILoginService>()->Authenticate(); });
+}

@@ -1,0 +1,3 @@
+#include "map/MapUIDependency.h"
+
+static const Register<MapUIDependency> type;

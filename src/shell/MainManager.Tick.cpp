@@ -1,0 +1,108 @@
+#include "board/GameControl.h"
+#include "data/DataServerManager.h"
+#include "data/PlayerPrefsManager.h"
+#include "economy/IAdsManager.h"
+#include "engine/Engine.h"
+#include "engine/Input.h"
+#include "engine/Random.h"
+#include "engine/Resources.h"
+#include "engine/Time.h"
+#include "events/IDashEventManager.h"
+#include "framework/GeneralFunctions.h"
+#include "map/Map.h"
+#include "shell/Curtain.h"
+#include "shell/IQueueManager.h"
+#include "shell/MainManager.h"
+#include "shell/TabAndroidExitApp.h"
+
+void MainManager::OnUpdate() {
+  state.clockCounter -= Time::Delta();
+  if (state.clockCounter <= 0) {
+    state.clockCounter = 1;
+    const std::int64_t before = state.tmspInSeconds;
+    state.tmspInSeconds = GeneralFunctions::TimeStampToPlokTime();
+    FollowClock(before);
+  }
+  TickLives();
+  state.PlayingInTornament = ServiceLocator::Resolve<IDashEventManager>()->PlayingInTournament();
+  ShakeCamera();
+  CheckAndroidBackButton();
+  CheckUnload();
+}
+
+// When the device's clock is set back, all that waits for a moment of it moves back too: nobody loses a life by it, or has
+// to wait longer.
+void MainManager::FollowClock(std::int64_t before) {
+  const std::int64_t back = before - state.tmspInSeconds;
+  if (before == 0 || back <= 0) return;
+  auto& prefs = PlayerPrefsManager::state;
+  for (auto* moment : {&prefs.livesLastLifeRestoreTime, &prefs.livesInfiniteFrom, &prefs.livesInfiniteTo,
+                       &state.livesNextLifeRestoreTime})
+    if (*moment > 0) *moment = std::max<std::int64_t>(1, *moment - back);
+  PlayerPrefsManager::SetLives();
+}
+
+void MainManager::TickLives() {
+  auto& prefs = PlayerPrefsManager::state;
+  const std::int64_t now = state.tmspInSeconds;
+  const bool infinite = prefs.livesInfiniteFrom < now && now < prefs.livesInfiniteTo;
+  state.livesInfiniteRemainingTime = infinite ? prefs.livesInfiniteTo - now : 0;
+  if (state.lives >= livesDefault()) return;
+  state.livesNextLifeRemainingTime = state.livesNextLifeRestoreTime - now;
+  if (state.livesNextLifeRemainingTime <= 0) SetLives(0, false);
+}
+
+void MainManager::ShakeCamera() {
+  float& strength = state.shakeCamera;
+  if (strength <= 0) return;
+  auto& camera = Engine::Get().camera;
+  camera = {(Chance().Range(0.0f, 2 * strength) - strength) * 0.1f,
+            (Chance().Range(0.0f, strength) - 0.5f * strength) * 0.1f};
+  strength = std::max(strength - 5 * Time::Delta(), 0.0f);
+  if (strength == 0) camera = {};
+}
+
+void MainManager::CheckAndroidBackButton() {
+  if (!Input::BackPressed() || (Curtain::Instance && Curtain::Instance->ActiveAndEnabled())) return;
+  if (windowsList.empty()) {
+    if (state.scene == "Map" && Map::Instance) Map::Instance->OnQueryExit();
+    if (state.scene == "Game" && GameControl::Instance) GameControl::Instance->OnQueryExit();
+    if (state.scene == "Home" && TabAndroidExitApp::Instance) TabAndroidExitApp::Instance->Open();
+    return;
+  }
+  for (auto& window : windowsList)
+    if (auto exit = window.As<TabAndroidExitApp>()) return exit->Close();
+  while (!windowsList.empty() && !windowsList.back()) windowsList.pop_back();
+  if (!windowsList.empty()) windowsList.back()->RequestClosing();
+}
+
+// ---- Unloading what nobody uses
+
+void MainManager::UnloadRequired() {
+  state.m_unloadRequired = true;
+  state.m_nextUnload = float(Time::Real()) + UNLOAD_DELTA_TIME;
+  if (++state.m_unloadCount < MAX_UNLOAD_COUNT) return;
+  state.m_nextUnload = 0;
+  CheckUnload();
+}
+
+void MainManager::CheckUnload() {
+  if (!state.m_unloadRequired || float(Time::Real()) <= state.m_nextUnload) return;
+  state.m_unloadRequired = false;
+  state.m_unloadCount = 0;
+  Resources::UnloadUnused();
+}
+
+// ---- Pause and resume
+
+void MainManager::OnPause(bool paused) {
+  if (!Enabled()) return;
+  state.pausedApp = paused;
+  if (paused) {
+    state.firstSession = false;
+    return;
+  }
+  DataServerManager::Instance()->CheckForUpdate();
+  ServiceLocator::Resolve<IQueueManager>()->AddToQueue(QueueTab::DAILY_REWARD_CALENDAR, true);
+  ServiceLocator::Resolve<IAdsManager>()->CheckVideoAdRewardDayRefill();
+}

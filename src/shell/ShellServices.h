@@ -1,0 +1,6 @@
+// The shell's own services: the popup queue, consent, the player's country, tracking permission.
+#pragma once
+
+class ContainerBuilder;
+
+void RegisterShellServices(ContainerBuilder& builder);

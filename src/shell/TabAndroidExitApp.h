@@ -1,0 +1,25 @@
+// Asks whether to leave the game. The back key opens it where no window is open, and closes it again.
+#pragma once
+
+#include "shell/StackableWindow.h"
+
+class FxFade;
+class FxMoveInOutTab;
+
+class TabAndroidExitApp final : public StackableWindow {
+ public:
+  static inline Once<TabAndroidExitApp> Instance;
+
+  void Open();
+  void Close();
+  void CloseX();
+  void ExitApp();
+  void RequestClosing() override { Close(); }
+
+  void OnCreate() override { Instance.Claim(*this); }
+  void Bind(Fields& f) override;
+
+ private:
+  Ref<FxFade> fxFadeToBlack;
+  Ref<FxMoveInOutTab> fxMoveInOut;
+};

@@ -1,0 +1,61 @@
+#include "shell/consent/CCPA.h"
+
+#include "engine/Device.h"
+#include "engine/Text.h"
+#include "fx/Sounds.h"
+#include "fx/SwingFx.h"
+#include "shell/Addresses.h"
+#include "shell/Title.h"
+#include "shell/consent/LegalPages.h"
+
+static const Register<CCPA> type;
+static const Register<CCPASlider> sliderType;
+
+void CCPA::Bind(Fields& f) {
+  UIPopupWindow::Bind(f);
+  f("_text", _text)("Accept", &CCPA::Accept)("Decline", &CCPA::Decline);
+}
+
+void CCPA::OnCreate() {
+  if (m_fxMoveInOutRadial) m_fxMoveInOutRadial->OnMoveOutFinish.Add(*this, &CCPA::OnMoveOut);
+}
+
+void CCPA::Accept() {
+  _ccpaManager.AcceptCCPA();
+  Close();
+}
+void CCPA::Decline() {
+  _ccpaManager.DeclineCCPA();
+  Close();
+}
+
+void CCPA::Close() {
+  ClickSound();
+  UIPopupWindow::Close();
+}
+
+void CCPA::OnMoveOut() {
+  m_fxMoveInOutRadial->OnMoveOutFinish.Remove(*this, &CCPA::OnMoveOut);
+  if (Title::Instance) Title::Instance->Init();
+}
+
+void CCPA::OnClick(const Touch& touch) {
+  if (_text && _text->LinkAt(touch.world) == "privacyID")
+    Device::OpenUrl(Addresses::Get().ccpaPrivacy + LegalPageSuffix());
+}
+
+// ---- In the settings
+
+void CCPASlider::Bind(Fields& f) { f("on", _toggleOnImage)("off", _toggleOffImage); }
+
+void CCPASlider::Show() {
+  const bool accepted = PlayerPrefsManager::state.CCPAaccepted;
+  if (_toggleOnImage) _toggleOnImage->SetActive(accepted);
+  if (_toggleOffImage) _toggleOffImage->SetActive(!accepted);
+}
+
+void CCPASlider::OnClick(const Touch&) {
+  _ccpaManager.ToggleCCPA();
+  if (Sounds::Instance) Sounds::Instance->Play_Click_General();
+  Show();
+}

@@ -1,0 +1,91 @@
+// Keeps the backend's record of the player's consents in step with the answers given on this device: after each login the
+// server's consents are read, and an acceptance that it does not know is posted.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "backend/IHttpUtils.h"
+#include "backend/ILoginService.h"
+#include "backend/IZkvEnvironment.h"
+#include "framework/ServiceLocator.h"
+
+namespace ConsentTypes {
+inline const std::string GDPR = "gdpr", CCPA = "ccpa";
+}
+
+// A consent as the server stores it.
+struct ConsentData {
+  std::int32_t timestamp = 0;
+  std::int32_t version = 0;
+  bool accepted = false;
+  void Bind(auto& f) { f("timestamp", timestamp)("version", version)("accepted", accepted); }
+};
+struct Consent {
+  std::string type;
+  ConsentData consentData;
+  std::string ToString() const;
+};
+
+// An answer given on this device.
+struct UserResponse {
+  std::string type;
+  bool accepted = false;
+  std::string ToJson() const;  // the body that posts it
+};
+
+class IUserResponseStore {
+ public:
+  virtual ~IUserResponseStore() = default;
+  virtual std::vector<UserResponse> ConsentRequestResponses() const = 0;
+  virtual void Init() = 0;
+};
+// The answers of the settings.
+class PlayerPrefsUserResponseStore final : public IUserResponseStore {
+ public:
+  std::vector<UserResponse> ConsentRequestResponses() const override { return _userResponses; }
+  void Init() override;
+
+ private:
+  std::vector<UserResponse> _userResponses;
+};
+
+class IZandrimaConsentService {
+ public:
+  virtual ~IZandrimaConsentService() = default;
+  virtual bool IsUpdating() const = 0;
+  virtual bool HasConsentBeenGiven(const std::string& type) const = 0;  // as far as the server has told
+  virtual void SetConsent(const std::string& type, bool accepted) = 0;
+  virtual void Init() = 0;
+  virtual void UpdateConsents() = 0;
+};
+
+class ZandrimaConsentService final : public IZandrimaConsentService, public Tracked {
+ public:
+  bool IsUpdating() const override { return _isUpdating; }
+  bool HasConsentBeenGiven(const std::string& type) const override;
+  void SetConsent(const std::string& type, bool accepted) override;
+  void Init() override;
+  void UpdateConsents() override;
+
+ private:
+  void OnLogin(const ILoginService& loginService);
+  ZkvApiRequest Request(std::string method) const;
+  IPromise<std::vector<Consent>> Send(ZkvApiRequest request);
+  IPromise<> DownloadConsents();
+  void SyncLocal();
+  IPromise<> PostConsentOnService(const UserResponse& response);
+  void UpdateDone();
+
+  static constexpr const char* ConsentServiceRelativeUrl = "/vrel-consent-service/public/consent";
+  static constexpr int TimeLimit = 12000;  // milliseconds
+
+  LazySLV<IHttpUtils> _httpUtils;
+  LazySLV<IZkvEnvironment> _zkvEnvironment;
+  std::vector<Consent> _consentsOnServer;             // learnt since the start
+  std::vector<UserResponse> _unreportedUserResponses;  // their posts failed
+  LazySLV<IUserResponseStore> _localUserResponseStore;
+  LazySLV<ILoginService> _loginService;
+  bool _isUpdating = false;
+};
