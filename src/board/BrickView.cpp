@@ -168,7 +168,7 @@ void BrickView::BuildOverlays(const GameBrickControl& brick) {
     }
   }
   if (brick.isLocked) {
-    lock = Piece(ice ? ice : wood ? wood : Front(), sprites->sprLocked);
+    auto lock = Piece(ice ? ice : wood ? wood : Front(), sprites->sprLocked);
     if (brick.isBubbleMachine) lock->SetFirst();
   }
   if (brick.isChain) {

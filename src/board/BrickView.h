@@ -26,7 +26,7 @@ class BrickView final : public Component {
   Ref<SceneObject> Front() const { return body ? body : bigBody ? bigBody : Owner(); }
   void SetSprite(const Ref<SceneObject>& piece, SpriteRef sprite) const;
 
-  Ref<SceneObject> body, bigBody, shadow, wood, ice, chain, lock, ring, shield, bubble, balloon, jar, counter;
+  Ref<SceneObject> body, bigBody, shadow, wood, ice, chain, ring, shield, bubble, balloon, jar, counter;
   std::vector<Ref<SceneObject>> layers;      // behind the body, front-most first
   std::vector<Ref<SceneObject>> inside;      // bricks of a bubble or a jar, the last digit first
   Ref<ColourChangingParticle> particles;

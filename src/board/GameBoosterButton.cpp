@@ -37,9 +37,9 @@ void GameBoosterButton::OnStart() {
   _button = Get<Button>();
   if (!_inGameMessageBus) return;  // a look at the piece alone
   _boosterButtonController->Init(type, {*this, &GameBoosterButton::PlayBoosterAnimation});
+  _initialized = true;
   SetBoosterButtonState();
   UpdateBoosterButton(type, false);
-  _initialized = true;
 }
 
 void GameBoosterButton::OnDisable() {
@@ -63,7 +63,7 @@ void GameBoosterButton::SetBoosterButtonState() {
 }
 
 void GameBoosterButton::UpdateBoosterButton(BoosterType boosterType, bool pump) {
-  if (boosterType != type) return;
+  if (boosterType != type || !_initialized) return;
   if (buttonOb && !buttonOb->ActiveSelf()) SetBoosterButtonState();
   if (pump && counterPump) counterPump->Init(false);
   SetUI();

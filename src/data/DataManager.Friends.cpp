@@ -62,7 +62,7 @@ void DataManager::FriendJsonToProfile(const std::string& id, const JsonValue* ne
                                       std::shared_ptr<UserProfile> profile) {
   if (!profile) {
     for (auto& known : friends)
-      if (known->userID == id) profile = known;
+      if (!profile && known->userID == id) profile = known;
   }
   if (!profile) {
     profile = std::make_shared<UserProfile>();

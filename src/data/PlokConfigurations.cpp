@@ -60,7 +60,11 @@ std::vector<std::int64_t> PlokConfigurationDataHodler::SegmentIds() const {
 // ---- The facade
 
 struct PlokConfigurations::Access {
-  LazySLV<IConfigurationDataHolder> holder;
+  std::shared_ptr<IConfigurationDataHolder> holder;
+  IConfigurationDataHolder* Holder() {
+    if (!holder) holder = ServiceLocator::Find<IConfigurationDataHolder>();
+    return holder.get();
+  }
   std::unique_ptr<PlokConfigurationDataHodler> shipped;  // serves until there is a holder
   std::map<std::string_view, void*> properties;          // by key, once they were found usable
 };
@@ -72,7 +76,7 @@ template <class T>
 BindableProperty<T>& PlokConfigurations::Get(const char* key) {
   if (auto known = access->properties.find(key); known != access->properties.end())
     return *static_cast<BindableProperty<T>*>(known->second);
-  IConfigurationDataHolder* holder = access->holder.Value();
+  IConfigurationDataHolder* holder = access->Holder();
   if (!holder) {
     if (!access->shipped) {
       access->shipped = std::make_unique<PlokConfigurationDataHodler>();
@@ -131,6 +135,6 @@ BindableProperty<StarTournamentJson>& PlokConfigurations::StarTournament() {
 BindableProperty<PiggyBank>& PlokConfigurations::PiggyBank() { return Get<::PiggyBank>(K::PiggyBank); }
 
 IPromise<std::vector<std::string>> PlokConfigurations::Update(std::vector<std::string> keys) {
-  auto* holder = access->holder.Value();
+  auto* holder = access->Holder();
   return holder ? holder->Update(std::move(keys)) : NewPromise<std::vector<std::string>>();
 }

@@ -18,7 +18,11 @@ PlokUserProgressDataHolder::PlokUserProgressDataHolder() {
 // ---- The facade
 
 struct PlokPlayerProgress::Access {
-  LazySLV<IUserProgressDataHolder> holder;
+  std::shared_ptr<IUserProgressDataHolder> holder;
+  IUserProgressDataHolder* Holder() {
+    if (!holder) holder = ServiceLocator::Find<IUserProgressDataHolder>();
+    return holder.get();
+  }
   std::unique_ptr<PlokUserProgressDataHolder> shipped;  // serves until there is a holder
 };
 
@@ -26,7 +30,7 @@ PlokPlayerProgress::PlokPlayerProgress() : access(std::make_unique<Access>()) {}
 PlokPlayerProgress::~PlokPlayerProgress() = default;
 
 IUserProgressDataHolder& PlokPlayerProgress::Holder() {
-  if (auto* holder = access->holder.Value()) {
+  if (auto* holder = access->Holder()) {
     access->shipped.reset();
     return *holder;
   }
@@ -58,7 +62,7 @@ Event<ClientServerDataState, const std::vector<std::string>&>& PlokPlayerProgres
 }
 
 void PlokPlayerProgress::Save(const std::string& key) {
-  if (auto* holder = access->holder.Value()) holder->Save({key});
+  if (auto* holder = access->Holder()) holder->Save({key});
 }
 
 IPromise<std::vector<std::pair<std::string, PlokMap>>> PlokPlayerProgress::GetFiendsMapProgress(

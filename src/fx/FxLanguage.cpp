@@ -52,7 +52,7 @@ void FxLanguage::OnStart() {
 void FxLanguage::SetupFont(const std::string& language) {
   if (!NeedsOwnFont(language) && _useCustomMaterialTag) return;
   if (_materialOverride) return _materialOverride->Setup(language, textMeshPro);
-  if (auto shared = ServiceLocator::Resolve<IFxLanguageMaterials>()) shared->Setup(language, textMeshPro);
+  if (auto shared = ServiceLocator::Find<IFxLanguageMaterials>()) shared->Setup(language, textMeshPro);
 }
 
 void FxLanguage::Init() {

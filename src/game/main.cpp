@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <iostream>
 
+#include "data/DataManager.h"
 #include "engine/Animator.h"
 #include "engine/Driver.h"
 #include "engine/Graphic.h"
@@ -13,6 +14,7 @@
 #include "fx/FxFade.h"
 #include "fx/SwingFx.h"
 #include "fx/WindowFx.h"
+#include "shell/MainManager.h"
 #include "shell/UIPopupWindow.h"
 
 namespace {
@@ -21,6 +23,7 @@ struct Wishes {
   EngineOptions engine;
   GameOptions game;
   std::string show, picture;
+  int level = 1;
   double at = 1;
 };
 
@@ -51,6 +54,7 @@ const Option Options[] = {
     {"--language", "DE", "of the texts", [](Wishes& w, const std::string& v) { return w.game.language = v, true; }},
     {"--show", "PATH", "only this screen or piece of content/, such as Scenes/Demo",
      [](Wishes& w, const std::string& v) { return w.show = v, true; }},
+    {"--level", "N", "show it to a player who has come that far", [](Wishes& w, const std::string& v) { return Number(v, w.level); }},
     {"--picture", "FILE", "draw it into a PNG or JPEG file in place of a window",
      [](Wishes& w, const std::string& v) { return w.picture = v, true; }},
     {"--at", "SECONDS", "the moment of the picture, 1 unless given",
@@ -102,10 +106,28 @@ void Open(const Ref<SceneObject>& piece) {
         if (clip.name == "Show") animator->SetTrigger("Show");
 }
 
+// A player who has just come to that level, or to the bonus level behind the last one won.
+void ComeTo(int number) {
+  auto data = DataManager::Instance();
+  auto& levels = data->levelList;
+  if (levels.empty()) return;
+  auto& game = MainManager::state;
+  game.worldLevelNum = std::clamp(number, 1, int(levels.size()));
+  game.worldLevelId = game.worldLevelNum - 1;
+  for (int i = 0; i < game.worldLevelId; i++) levels[std::size_t(i)]->status.stars = 3 - i % 3;
+  game.currentLevel = levels[std::size_t(game.worldLevelId)];
+  data->LoadLevelData(*game.currentLevel);
+}
+
 // Any screen or piece by itself.
-bool Show(const std::string& path) {
+bool Show(Engine& engine, const std::string& path, int level) {
   constexpr std::string_view Scene = "Scenes/";
-  if (path.starts_with(Scene) && Resources::Exists(path)) return Scenes::Load(path.substr(Scene.size())), true;
+  if (path.starts_with(Scene) && Resources::Exists(path)) {
+    engine.Frame(0);  // the world is read
+    ComeTo(level);
+    MainManager::state.scene = path.substr(Scene.size());
+    return Scenes::Load(MainManager::state.scene), true;
+  }
   auto backdrop = NewObject("Backdrop");
   backdrop->Fill();
   backdrop->Add<Image>()->color = {0.45f, 0.6f, 0.8f, 1};
@@ -119,7 +141,7 @@ bool Show(const std::string& path) {
 bool Start(Engine& engine, const Wishes& wishes) {
   if (wishes.show.empty()) return StartGame(engine, wishes.game), true;
   PrepareGame(engine, wishes.game);
-  return Show(wishes.show);
+  return Show(engine, wishes.show, wishes.level);
 }
 
 int PlayInWindow(Wishes& wishes) {

@@ -13,10 +13,12 @@ class GameBanner final : public Component {
   void Close();
   Ref<FxMoveInOutTab> bannerInOut;
   void OnCreate() override { Instance.Claim(*this); }
+  void OnDisable() override;
   void Bind(Fields& f) override;
 
  private:
   Ref<FxLanguage> labelTx;
+  int onDisableCounter = 0;
 };
 
 // A tap anywhere ends the celebration of a won level early.

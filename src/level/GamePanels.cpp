@@ -101,6 +101,11 @@ void GameBanner::Close() {
   if (bannerInOut) bannerInOut->Close();
 }
 
+// The start banner has gone: what the map scene left behind can go, too, while the player thinks.
+void GameBanner::OnDisable() {
+  if (++onDisableCounter == 2) Resources::UnloadUnused();
+}
+
 // ---- Small ones
 
 void LevelClearButton::OnCreate() {

@@ -14,7 +14,6 @@
 #include "fx/Sounds.h"
 #include "fx/WindowFx.h"
 #include "level/GameBottomPanel.h"
-#include "level/GameTopPanel.h"
 #include "level/Plokie.h"
 #include "shell/MainManager.h"
 
@@ -32,7 +31,7 @@ void LessonStep::Bind(Fields& f) {
 void Lessons::Bind(Fields& f) {
   using T = Lessons;
   f("DimAllButTheL", &T::DimAllButTheL)("BrightenAll", &T::BrightenAll)("LearnL", &T::LearnL);
-  f("LearnShield", &T::LearnShield)("LiftTopPanel", &T::LiftTopPanel)("FinishFirstLessons", &T::FinishFirstLessons);
+  f("LearnShield", &T::LearnShield)("LiftMoves", &T::LiftMoves)("FinishFirstLessons", &T::FinishFirstLessons);
   f("PresentUndo", &T::PresentUndo)("GiveUndos", &T::GiveUndos)("PayForWildBrick", &T::PayForWildBrick);
 }
 
@@ -107,8 +106,7 @@ void Lessons::PointAt(const LessonStep& step) {
     case HandOf::SCREEN: break;
     case HandOf::NEXT: from = GamePotline::Place + GamePotline::GetPosition(0).place; break;
     case HandOf::MOVES:
-      if (auto moves = GameTopPanel::Instance ? GameTopPanel::Instance->Owner()->Find("Moves") : nullptr)
-        from.y = moves->WorldPosition().y;
+      if (auto moves = GamePotline::Instance->MovesLabel()) from.y = moves->Owner()->WorldPosition().y;
       break;
     case HandOf::BUTTON:
       if (GameBottomPanel::Instance) from = GameBottomPanel::Instance->GetButtonPosition(step.waitFor);
@@ -193,16 +191,16 @@ void Lessons::LearnShield() { PlayerPrefsManager::SetShieldBrickTutorialShown();
 
 // ---- The moves
 
-void Lessons::LiftTopPanel() {
-  if (!GameTopPanel::Instance || !overlay) return;
-  auto panel = GameTopPanel::Instance->Owner();
-  topPanelIndex = panel->SiblingIndex();
-  panel->SetInFrontOf(overlay->Owner());
+void Lessons::LiftMoves() {
+  auto moves = GamePotline::Instance->MovesLabel();
+  if (!moves || !spotlight) return;
+  movesPlace = moves->Owner()->Parent();
+  moves->Owner()->SetParent(spotlight);
 }
 
 void Lessons::FinishFirstLessons() {
-  if (GameTopPanel::Instance && topPanelIndex >= 0) GameTopPanel::Instance->Owner()->SetSiblingIndex(topPanelIndex);
-  topPanelIndex = -1;
+  if (movesPlace) GamePotline::Instance->MovesLabel()->Owner()->SetParent(movesPlace);
+  movesPlace = nullptr;
 }
 
 // ---- The undo. It is free here: the counter hides and the player's own undos stay where they are.

@@ -88,7 +88,7 @@ class Lessons final : public Component {
   void BrightenAll();
   void LearnL();
   void LearnShield();
-  void LiftTopPanel();
+  void LiftMoves();
   void FinishFirstLessons();
   void PresentUndo();
   Routine PresentUndoButton();
@@ -99,7 +99,7 @@ class Lessons final : public Component {
   std::shared_ptr<const LessonBook> book;
   Ref<FxFade> overlay;             // the board's dimmer
   Ref<SceneObject> spotlight;      // over the overlay, at the place of the line
-  int topPanelIndex = -1;          // its place among its siblings, while it is lifted
+  Ref<SceneObject> movesPlace;     // where the moves belong, while they are lifted
   LazySLV<PlokBricksConfigurator> sprites;
   LazySLV<IMessageHub> hub{"Game"};
 };

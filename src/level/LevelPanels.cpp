@@ -32,6 +32,7 @@ void LevelPanels::LevelStarted() {
 
 void LevelPanels::LevelReady() {
   if (GameGuiCoinsButton::Instance) GameGuiCoinsButton::Instance->Init();
+  if (!hints) hints = ServiceLocator::Find<IBoosterHintSystem>();
   if (hints) hints->Init();
 }
 
@@ -80,6 +81,7 @@ bool LevelPanels::GuideWaitsForTap() { return Plokie::Instance && Plokie::Instan
 // ---- The match streak
 
 void LevelPanels::StartStreak() {
+  if (!streak) streak = ServiceLocator::Find<IMatchStreakController>();
   if (streak) streak->Init();
 }
 void LevelPanels::ShowStreak(bool show) {

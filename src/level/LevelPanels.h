@@ -50,6 +50,6 @@ class LevelPanels final : public Component, public LevelScreen {
 
  private:
   Ref<Lessons> lessons;  // beside it
-  LazySLV<IMatchStreakController> streak;
-  LazySLV<IBoosterHintSystem> hints;
+  std::shared_ptr<IMatchStreakController> streak;  // of this attempt
+  std::shared_ptr<IBoosterHintSystem> hints;
 };

@@ -31,9 +31,10 @@ void Map::Bind(Fields& f) {
   f("coinPrefab", coinPrefab)("coinsTextPrefab", coinsTextPrefab);
 }
 
-void Map::OnCreate() {
-  if (!Instance.Claim(*this)) return;
-  // The lowest land is drawn last: its clouds and its door hide the beginning of the next one.
+void Map::OnCreate() { Instance.Claim(*this); }
+
+// The lowest land is drawn last: its clouds and its door hide the beginning of the next one.
+void Map::MakeSlots() {
   for (auto& section : DataManager::Instance()->sectionList) {
     auto slot = NewObject("Slot" + std::to_string(section->num), containerRt);
     slot->anchorMin = slot->anchorMax = {0.5f, 0};
@@ -53,6 +54,7 @@ void Map::OnStart() {
   if (Music::Instance) Music::Instance->StartOrStopSong();
   scaleMapContainer = Owner()->ActualSize().x / 8;
   containerRt->scale = {scaleMapContainer, scaleMapContainer};
+  MakeSlots();
   ChooseLevels();
   if (lastLevel && lastLevel->section) LoadSection(*lastLevel->section);
   if (game.currentLevel && game.currentLevel->section) LoadSection(*game.currentLevel->section);

@@ -58,6 +58,7 @@ class Map final : public Component, public PointerHandler, public IMapStage {
   void OnDragEnd(const Touch&) override { touching = false; }
 
  private:
+  void MakeSlots();
   void ChooseLevels();
   void CheckAddTabsToQueue();
   void ScrollTo(float y);

@@ -112,6 +112,7 @@ class BoardTest : public testing::Test {
   GameControl& Board() { return *bare->board; }
   GamePotline& Line() { return *bare->line; }
 
-  Engine engine{{.drawing = false, .utcMilliseconds = 1'790'000'000'000}};
+  static const char* Pictures() { return std::getenv("PICTURES"); }  // a folder for them
+  Engine engine{{.drawing = Pictures() != nullptr, .utcMilliseconds = 1'790'000'000'000}};
   std::unique_ptr<BareBoard> bare;
 };

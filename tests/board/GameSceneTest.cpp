@@ -2,14 +2,15 @@
 // PICTURES=/tmp/board ./build/test/plok_tests --gtest_filter='GameScene*' saves what it looks like.
 #include "board/BoardTest.h"
 #include "board/SampleLevels.h"
-#include "board/WildBrickConfig.h"
 #include "data/PlokConfigurationDataHodler.h"
 #include "data/PlokPlayerProgress.h"
 #include "engine/Driver.h"
 #include "engine/Log.h"
+#include "framework/CoroutineExecutor.h"
 #include "fx/FxLanguageMaterials.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Pools.h"
+#include "level/GameServices.h"
 
 namespace {
 
@@ -30,7 +31,8 @@ class GameSceneTest : public testing::Test {
     services.RegisterInstance(std::make_shared<FxLanguageMaterials>()).As<IFxLanguageMaterials>();
     services.RegisterInstance(std::make_shared<MessageHub>()).As<IMessageHub>();
     services.RegisterInstance(std::make_shared<PoolingSystem>()).As<IObjectPool>();
-    services.RegisterInstance(std::make_shared<WildBrickConfig>()).As<IWildBrickConfig>();
+    services.RegisterInstance(*main->Add<CoroutineExecutor>()).As<ICoroutineExecutor>();
+    RegisterGameServices(services);
     services.RegisterInstance(std::const_pointer_cast<PlokBricksConfigurator>(
         LoadData<PlokBricksConfigurator>("PlokBricksConfigurator")));
     services.RegisterInstance(std::const_pointer_cast<PlokAnimConfig>(LoadData<PlokAnimConfig>("PlokAnimConfig")));

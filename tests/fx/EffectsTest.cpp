@@ -3,11 +3,15 @@
 #include "data/PlayerPrefsManager.h"
 #include "engine/Animator.h"
 #include "engine/Engine.h"
+#include "engine/Resources.h"
 #include "framework/ServiceLocator.h"
+#include "fx/AtlasGUI2.h"
+#include "fx/BlasterRay.h"
 #include "fx/BrickFx.h"
 #include "fx/FxBounce.h"
 #include "fx/FxFade.h"
 #include "fx/FxLanguage.h"
+#include "fx/FxLanguageMaterials.h"
 #include "fx/GeneralFx.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Pools.h"
@@ -103,6 +107,36 @@ TEST_F(EffectsTest, TabOpensClosesByItselfAndMayBeReopenedByItsListener) {
   EXPECT_FALSE(object) << "destroyed once closed";
 }
 
+TEST_F(EffectsTest, ButtonPopsInClosesByItselfAndCanBeCalledOff) {
+  auto pop = On<FxPopInOut>("pop");
+  AddClips(pop->Owner(), {"Entry", "Show10", "Hide10"});
+  pop->OnCreate();  // the animator came later
+  auto animator = pop->Get<Animator>();
+  engine.Frame(0.01);
+  EXPECT_FALSE(pop->Owner()->ActiveSelf()) << "closed until it is opened";
+  pop->Open(0.1f, 0.3f);
+  Run(0.05f);
+  EXPECT_EQ(animator->State(), "Entry") << "it waits";
+  Run(0.1f);
+  EXPECT_EQ(animator->State(), "Show10");
+  EXPECT_TRUE(pop->isOpen());
+  Run(0.9f);
+  EXPECT_FALSE(pop->isOpen()) << "its time was over";
+  EXPECT_FALSE(pop->Owner()->ActiveSelf());
+
+  pop->Open(0.2f);
+  Run(0.1f);
+  pop->Close();
+  Run(0.8f);
+  EXPECT_FALSE(pop->Owner()->ActiveSelf()) << "closed before it had opened";
+  auto object = pop->Owner();
+  pop->Open();
+  Run(0.3f);
+  pop->Close(0, true);
+  Run(0.3f);
+  EXPECT_FALSE(object) << "destroyed once closed";
+}
+
 TEST_F(EffectsTest, BounceHopsLowerAndComesToRest) {
   auto bounce = On<FxBounce>("b");
   auto rt = bounce->Owner();
@@ -165,6 +199,19 @@ TEST_F(EffectsTest, RemovedBrickFallsOffTheScreen) {
   EXPECT_FALSE(brick);
 }
 
+TEST_F(EffectsTest, ElementSwellsThenShrinksAwayFromItsPresentSize) {
+  auto popup = NewObject("popup");
+  popup->scale = {1.5f, 1.5f};
+  popup->Add<FxDisappear>()->Init(115, 0, 400, 0.7f, 0.2f);
+  Run(0.6f);
+  EXPECT_FLOAT_EQ(popup->scale.x, 1.5f) << "during the delay it only drifts up";
+  EXPECT_NEAR(popup->position.y, 0.12f, 0.01f);
+  Run(0.16f);
+  EXPECT_GT(popup->scale.x, 1.6f);
+  Run(0.3f);
+  EXPECT_FALSE(popup);
+}
+
 TEST_F(EffectsTest, PoolTopsUpAndForgetsAnEarlierScene) {
   PoolingSystem pool;
   auto holder = NewObject("pool");
@@ -202,6 +249,33 @@ TEST_F(EffectsTest, LabelShowsItsKeysInTheLanguage) {
   PlayerPrefsManager::state.settingsLanguage = "KO";
   engine.Frame(0.01);
   EXPECT_EQ(fresh->text, "A");
+}
+
+TEST_F(EffectsTest, LabelKeepsItsStyleInTheFontOfEachLanguage) {
+  auto fonts = FxLanguageMaterials::Load("FxLanguageMaterials");
+  auto text = NewObject("label")->Add<Text>();
+  auto title = text->material = TextMaterial::Load("Materials/Title");
+  ASSERT_TRUE(fonts && title);
+  for (auto [language, font] : {std::pair{"FR", "Fonts/OpenSans-Bold"}, {"JP", "Fonts/Keifont"}, {"EN", "Fonts/OpenSans-Bold"}}) {
+    fonts->Setup(language, text);
+    EXPECT_EQ(text->font, Font::Load(font)) << language;
+    EXPECT_EQ(text->material, title) << language;
+    fonts->Reset();
+  }
+}
+
+TEST_F(EffectsTest, InterfaceSheetHasAPictureForEveryRole) {
+  auto& all = AtlasGUI2::state = {};
+  MainManager::state.sprGUI2 = Sprite::LoadSheet("Sprites/GUI2");
+  AtlasGUI2::SetSprites();
+  auto* sprites = reinterpret_cast<const SpriteRef*>(&all);  // it holds nothing else
+  for (std::size_t i = 0; i < sizeof all / sizeof *sprites; i++) EXPECT_TRUE(sprites[i]) << "field " << i;
+  EXPECT_EQ(AtlasGUI2::GetTournamentPrizeSprite(5), all.sprTournamentPrize4);
+  EXPECT_EQ(AtlasGUI2::GetTournamentPrizeSprite(8), all.sprTournamentPrize5);
+  EXPECT_EQ(AtlasGUI2::GetTournamentPrizeSprite(9), all.sprTournamentPrize6);
+  EXPECT_EQ(AtlasGUI2::GetChestSprite(0, true), all.sprChestRightClosed);
+  EXPECT_FALSE(AtlasGUI2::GetChestSprite(6, false));
+  EXPECT_FALSE(AtlasGUI2::GetLevelSpriteNo(10));
 }
 
 TEST_F(EffectsTest, PaletteTurnsWithTheLevel) {

@@ -1,67 +1,62 @@
-// The game screen without a window: the real board with the real panels around it, for one level at a time.
+// The scene "Game" without a window, for one level at a time: the real board with the real panels around it.
+// PICTURES=/tmp/lessons ./build/test/plok_tests --gtest_filter='Lesson*' saves what it looks like on the way.
 #pragma once
 
 #include "../board/BoardTest.h"
 #include "board/BoosterMessages.h"
+#include "board/MatchMadeMessage.h"
 #include "board/StreakMessages.h"
+#include "data/PlokConfigurations.h"
 #include "economy/Spending.h"
+#include "engine/Device.h"
 #include "engine/Resources.h"
 #include "engine/Widgets.h"
 #include "framework/CoroutineExecutor.h"
-#include "fx/FxFade.h"
 #include "fx/FxLanguage.h"
+#include "fx/FxLanguageMaterials.h"
 #include "fx/PlokBricksConfigurator.h"
+#include "fx/Pools.h"
 #include "level/GameServices.h"
-#include "level/LevelPanels.h"
 #include "level/Plokie.h"
 
 class GameScreen : public BoardTest {
  protected:
   GameScreen() {
     auto main = NewObject("Main");
+    main->Fill();
     main->Add<MainManager>();
     executor = main->Add<CoroutineExecutor>();
-    MainManager::Instance->simplePrefab = NewObject("Plain", main);
-    MainManager::Instance->simplePrefab->Add<Image>();
+    MainManager::Instance->simplePrefab = LoadTemplate("Game/Plain");
+    KeepAcrossScenes(main);
+    if (Pictures()) MainManager::LoadLanguageJson();
     Provide([](ContainerBuilder&) {});
     MainManager::coins() = 100;
   }
-  ~GameScreen() override {
-    if (root) Destroy(root);
-    ServiceLocator::state = {};
-  }
+  ~GameScreen() override { ServiceLocator::state = {}; }
+
   // The screen's services, and more. Before the screen opens.
   void Provide(const std::function<void(ContainerBuilder&)>& more) {
     ContainerBuilder builder;
     builder.RegisterInstance(hub).As<IMessageHub>();
     builder.RegisterInstance(*executor).As<ICoroutineExecutor>();
-    builder.RegisterInstance(std::make_shared<PlokBricksConfigurator>());
+    builder.RegisterInstance(std::make_shared<PoolingSystem>()).As<IObjectPool>();
+    builder.RegisterInstance(std::make_shared<FxLanguageMaterials>()).As<IFxLanguageMaterials>();
+    builder.RegisterInstance(std::const_pointer_cast<PlokBricksConfigurator>(
+        LoadData<PlokBricksConfigurator>("PlokBricksConfigurator")));
+    builder.RegisterInstance(std::const_pointer_cast<PlokAnimConfig>(LoadData<PlokAnimConfig>("PlokAnimConfig")));
     RegisterGameServices(builder);
     more(builder);
     ServiceLocator::state.container = builder.Build();
   }
 
-  // Opens the screen. Its lesson, if any, has not begun yet.
+  // Opens the scene, again where it is open. The lesson, if any, has not begun yet.
   void Open(std::shared_ptr<Level> level) {
     MainManager::state.currentLevel = std::move(level);
-    root = NewObject("Game");
-    root->Fill();
-    root->Add<LevelPanels>();
-    root->Add<GamePotline>();
-    board = root->Add<GameControl>();
-    auto dimmer = NewObject("Dimmer", root);
-    dimmer->Add<Image>();
-    dimmer->Add<FxFade>();
-    board->fxFadeToBlack = dimmer;
-    for (auto piece : {"TopPanel", "BottomPanel", "CoinButton", "StreakBar", "Banner", "Guide", "News", "MatchHelpOffer"})
-      pieces[piece] = Instantiate(LoadTemplate(std::string("Game/") + piece), root);
+    Scenes::Load("Game");
     Run(0.05f);
+    board = GameControl::Instance;
   }
-  void Open(const Rows& rows, const std::string& next, int pot = 30, int tutorial = 0) {
-    auto level = MakeLevel({Part(rows, next)}, pot);
-    level->tutorial = tutorial;
-    Open(level);
-  }
+  void Open(const Rows& rows, const std::string& next, int pot = 30) { Open(MakeLevel({Part(rows, next)}, pot)); }
 
   void Run(float seconds) {
     for (int frames = int(std::lround(seconds * 60)); frames > 0; frames--) engine.Frame(1.0 / 60);
@@ -78,18 +73,22 @@ class GameScreen : public BoardTest {
     Run(0.1f);
   }
 
-  Ref<SceneObject> Find(const char* piece, const char* path) {
-    auto found = pieces[piece]->Find(path);
-    if (!found) throw std::runtime_error(std::string(piece) + " has no " + path);
+  Ref<SceneObject> Find(std::string_view piece, std::string_view path) {
+    auto found = FindObject("Game")->Find(piece);
+    if (found) found = found->Find(path);
+    if (!found) throw std::runtime_error(fmt::format("{} has no {}", piece, path));
     return found;
   }
-  std::string Label(const char* piece, const char* path) { return Find(piece, path)->GetInChildren<Text>()->text; }
+  std::string Label(std::string_view piece, std::string_view path) {
+    return Find(piece, path)->GetInChildren<Text>(true)->text;
+  }
   void Press(const char* booster) { Find("BottomPanel", booster)->Get<Button>()->Click(); }
   GamePotline& Line() { return *GamePotline::Instance; }
+  void Look(const std::string& name) {
+    if (Pictures()) Device::CaptureScreen().Save(fmt::format("{}/{}.png", Pictures(), name));
+  }
 
   MessageHub hub;
   Ref<CoroutineExecutor> executor;
-  Ref<SceneObject> root;
   Ref<GameControl> board;
-  std::map<std::string, Ref<SceneObject>> pieces;
 };

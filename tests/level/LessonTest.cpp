@@ -1,0 +1,163 @@
+// The scripted lessons, on the levels that teach them, followed by a player who does what the mascot says.
+#include "GameScreen.h"
+#include "board/WildBrickConfig.h"
+#include "level/Lessons.h"
+
+namespace {
+
+class LessonTest : public GameScreen {
+ protected:
+  // A level of the first section, as the player who is there for the first time.
+  void OpenLevel(int number) {
+    auto section = JsonValue::Parse(*Resources::Bytes("Files/Section_001.json"));
+    auto entry = section["DATA"][number - 1];
+    auto level = std::make_shared<Level>();
+    level->num = number;
+    level->worldLevelId = number - 1;
+    LevelFile::ReadTags(*level, entry);
+    ASSERT_TRUE(LevelFile::LoadParts(*level, entry["DATA"], 10).empty());
+    MainManager::state.worldLevelId = number - 1;
+    MainManager::state.worldLevelNum = number;
+    hub.Subscribe<MatchMadeMessage>(always, [this](const MatchMadeMessage& m) { matches.push_back(m.Match); });
+    Open(level);
+  }
+
+  // False when it doesn't end.
+  bool Follow() {
+    auto& guide = *Plokie::Instance;
+    return Until(
+        [&] {
+          if (board->tutorialStep < 0) return true;
+          auto act = [&] {  // for pictures the player takes his time
+            if (!Pictures()) return;
+            Run(1.3f);
+            Look(fmt::format("level{:02}-{:02}", MainManager::state.currentLevel->num, ++pictures));
+          };
+          auto words = Label("Guide", "Bubble");
+          if (guide.bubbleInOut->isOpen() && (said.empty() || said.back() != words)) said.push_back(words);
+          if (guide.tapToContinue) {
+            act();
+            if (guide.state == PlokieState::IN_TUTORIAL) Find("Guide", "TapAnywhere")->Get<Button>()->Click();
+            else Find("News", "NewsTap")->Get<Button>()->Click();
+          } else if (board->lockedColumn >= 0 && Ready()) {
+            act();
+            columns.push_back(board->lockedColumn);
+            board->TapColumn((board->lockedColumn + 1) % board->w);
+            EXPECT_EQ(board->gameState, GameState::TOUCH) << "no other column takes a tap";
+            board->TapColumn(board->lockedColumn);
+          } else if (board->tutorialPressBooster) {
+            act();
+            pressed.push_back(board->WaitingForBoosterType);
+            Press(board->WaitingForBoosterType == BoosterType::UNDO ? "Undo" : "Wild");
+          }
+          return false;
+        },
+        60);
+  }
+
+  int pictures = 0;
+  Tracked always;
+  std::vector<std::string> said;
+  std::vector<int> columns;
+  std::vector<bool> matches;
+  std::vector<BoosterType> pressed;
+};
+
+TEST_F(LessonTest, FirstLevelTeachesThrowingAndEveryThrowMatches) {
+  OpenLevel(1);
+  ASSERT_TRUE(Follow());
+  EXPECT_EQ(columns, (std::vector{1, 0, 2, 0}));
+  EXPECT_EQ(matches, std::vector<bool>(4, true));
+  EXPECT_EQ(said.size(), 7u);
+  ASSERT_TRUE(Until([this] { return Ready(); }));
+  EXPECT_GE(board->CountLevelBricks(), 12) << "the bricks to play with have fallen";
+  for (int column : {0, 1, 1, 2, 2, 2, 2, 2}) Throw(column);
+  EXPECT_TRUE(Until([this] { return board->CountLevelBricks() == 0; })) << "and the next ones clear them";
+}
+
+TEST_F(LessonTest, SecondLevelMakesAnLAndItsBlaster) {
+  OpenLevel(2);
+  ASSERT_TRUE(Follow());
+  EXPECT_EQ(columns, (std::vector{1, 0}));
+  EXPECT_TRUE(PlayerPrefsManager::state.firstTimeCombinationL);
+  ASSERT_TRUE(Until([this] { return Ready(); }));
+  EXPECT_EQ(Line().nextList[0].isBlaster, BoosterType::ROW_BLASTER);
+  for (auto& brick : board->Bricks())
+    if (auto group = brick ? brick->Get<CanvasGroup>() : nullptr) EXPECT_EQ(group->alpha, 1);
+}
+
+TEST_F(LessonTest, ThirdLevelMakesABlasterAndFiresIt) {
+  OpenLevel(3);
+  ASSERT_TRUE(Follow());
+  EXPECT_EQ(columns, (std::vector{2, 0, 0}));
+  EXPECT_TRUE(matches.back());
+}
+
+TEST_F(LessonTest, UndoIsFreeAndFiveMoreComeOnce) {
+  MainManager::undo() = 3;
+  OpenLevel(6);
+  ASSERT_TRUE(Follow());
+  EXPECT_EQ(pressed, std::vector{BoosterType::UNDO});
+  EXPECT_EQ(MainManager::undo(), 8);
+  EXPECT_EQ(Line().pot, MainManager::state.currentLevel->pot) << "the throw was taken back";
+  OpenLevel(6);
+  ASSERT_TRUE(Follow());
+  EXPECT_EQ(MainManager::undo(), 8);
+}
+
+TEST_F(LessonTest, WildBrickIsPaidForBeforeItIsAskedFor) {
+  OpenLevel(10);
+  MainManager::coins() = 0;
+  ASSERT_TRUE(Follow());
+  EXPECT_EQ(pressed, std::vector{BoosterType::WILD_BRICK});
+  EXPECT_EQ(MainManager::coins(), 0) << "given and spent";
+  EXPECT_TRUE(Until([this] { return Line().nextList[0].isBlaster == BoosterType::WILD_BRICK; }, 2));
+  EXPECT_TRUE(PlayerPrefsManager::state.settingsWildBrickTutorialShown);
+}
+
+TEST_F(LessonTest, NewBricksAreAnnouncedOnlyTheFirstTime) {
+  OpenLevel(7);
+  ASSERT_TRUE(Follow());
+  EXPECT_EQ(said.size(), 1u);
+  said.clear();
+  PlayerPrefsManager::state.dynamicLivesLost = 1;
+  OpenLevel(7);
+  ASSERT_TRUE(Follow());
+  EXPECT_TRUE(said.empty()) << "a life was lost here";
+}
+
+TEST_F(LessonTest, ReplayedLevelsTeachNothing) {
+  OpenLevel(1);
+  MainManager::state.worldLevelNum = 4;
+  ASSERT_TRUE(Follow());
+  EXPECT_TRUE(said.empty());
+  EXPECT_TRUE(Until([this] { return Ready(); }));
+}
+
+TEST_F(LessonTest, NewShapeInterruptsThePlayAndLetsItGoOn) {
+  PlayerPrefsManager::state.firstTimeCombinationI = false;
+  Open({"1 1 . 1 5", "4 5 4 5 4"}, "123123");
+  ASSERT_TRUE(Until([this] { return Ready(); }));
+  Throw(2);
+  ASSERT_TRUE(Until([] { return Plokie::Instance->tapToContinue; }));
+  ASSERT_TRUE(Follow());
+  ASSERT_TRUE(Until([this] { return Ready(); }));
+  EXPECT_EQ(Line().nextList[0].isBlaster, BoosterType::ROW_BLASTER);
+}
+
+TEST(LessonBookTest, EveryStepNamesTextsAndOperationsThatExist) {
+  Engine engine{{.drawing = false}};
+  auto book = LoadData<LessonBook>("Lessons");
+  ASSERT_TRUE(book);
+  auto texts = JsonValue::Parse(*Resources::Bytes("Files/language_EN.json"));
+  std::set<int> ids;
+  for (auto& lesson : book->lesson) {
+    EXPECT_TRUE(ids.insert(lesson.id).second) << lesson.id;
+    for (auto& step : lesson.step)
+      for (auto& key : {step.bubble, step.head, step.info})
+        if (!key.empty()) EXPECT_TRUE(texts.Has(key)) << key;
+  }
+  for (int id = 1; id <= 45; id++) EXPECT_TRUE(ids.contains(id)) << id;
+}
+
+}  // namespace
