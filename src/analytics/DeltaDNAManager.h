@@ -16,6 +16,7 @@ enum class SHOP_OPEN_SOURCE { Map, Game, InApp, Booster, EndOfLevelBooster, Cont
 
 struct DeltaDNAState {
   bool initialized = false;  // the service has started
+  std::string userID;        // the service's name for the player; empty without one
   std::vector<std::int64_t> segmentIds;
   std::function<void(const std::string& stage, bool passed, const std::string& error)> loginFlow;
   std::function<void(const std::string& transactionName, const Bundle& products)> reward;

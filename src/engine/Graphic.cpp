@@ -21,7 +21,7 @@ void Image::Bind(Fields& f) {
   f("fillCenter", fillCenter)("keepAspect", keepAspect);
 }
 
-void CanvasGroup::Bind(Fields& f) { f("alpha", alpha)("taps", taps)("visible", visible); }
+void CanvasGroup::Bind(Fields& f) { f("alpha", alpha)("taps", taps)("ignoreParents", ignoreParents)("visible", visible); }
 
 namespace {
 float* Opacity(SceneObject& o) {

@@ -9,7 +9,7 @@ class HitTest {
   explicit HitTest(Vec2 world) : world(world) {}
   std::vector<Input::Hit> hits;
 
-  void Look(SceneObject& o, bool row = false) {
+  void Look(SceneObject& o, bool row = false, bool shut = false) {
     if (!o.activeInTree || (row && OutOfReach(o))) return;
     Graphic* graphic = nullptr;
     bool list = false;
@@ -19,7 +19,8 @@ class HitTest {
         list = true;
       } else if (c->role == Component::Role::GROUP) {
         auto& group = static_cast<CanvasGroup&>(*c);
-        if (!group.taps || !group.visible) return;
+        if (!group.visible) return;
+        shut = !group.taps || (shut && !group.ignoreParents);
       } else if (c->role == Component::Role::CLIP) {
         if (!o.LocalArea().Contains(o.WorldToLocal(world))) return;
       } else if (c->role == Component::Role::GRAPHIC) {
@@ -27,8 +28,8 @@ class HitTest {
         if (!graphic && g.catchesTaps) graphic = &g;
       }
     }
-    for (std::size_t i = o.children.size(); i-- > 0;) Look(*o.children[i], list);
-    if (graphic && graphic->Hit(world)) hits.push_back({Ref<SceneObject>(o)});
+    for (std::size_t i = o.children.size(); i-- > 0;) Look(*o.children[i], list, shut);
+    if (graphic && !shut && graphic->Hit(world)) hits.push_back({Ref<SceneObject>(o)});
   }
 
  private:

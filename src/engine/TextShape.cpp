@@ -6,6 +6,7 @@
 #include "engine/Fields.h"
 
 namespace {
+constexpr Color LinkColor{0.06f, 0.38f, 0.95f, 1};  // what can be tapped is seen
 // Shares of the letter size.
 constexpr float LineHeight = 1.2f;
 
@@ -61,6 +62,7 @@ MarkedText::MarkedText(std::string_view text, bool markup) {
         style.color = c;
       } else if (name == "link") {
         style.link = int(links.size());
+        if (!style.color) style.color = LinkColor;
         links.emplace_back(value);
       } else {
         known = closes =

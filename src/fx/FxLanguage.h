@@ -20,6 +20,7 @@ class FxLanguage : public Component {
   void SetTag(std::string_view newTag) { tagText = newTag; }  // shows at the next Init
   static std::string GetString(std::string_view tag);
   std::string GetText() const;
+  const std::string& Key() const { return tagText; }
   void Clear();  // the text; the key stays
   void SetFontSize(float fontSize, bool autoSize);
   void SetTextPosition(Vec2 position);

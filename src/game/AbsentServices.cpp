@@ -9,9 +9,13 @@
 #include "economy/IPrivacyMetadata.h"
 #include "events/IDashEventManager.h"
 #include "events/IStarTournamentManager.h"
+#include "framework/MailSender.h"
 #include "framework/ServiceLocator.h"
+#include "shell/Addresses.h"
 #include "shell/Curtain.h"
 #include "shell/IQueueManager.h"
+#include "shell/MainManager.h"
+#include "shell/UIOverlay.h"
 #include "social/IFacebookManager.h"
 #include "social/IFacebookService.h"
 #include "social/INativeShare.h"
@@ -20,6 +24,9 @@
 #include "store/IStoreCatalogue.h"
 
 namespace {
+
+// An answer to a button whose service is missing.
+void NotHere() { UIOverlay::ShowFloatingText("TRY_LATER"); }
 
 // The popup queue waits for whatever it has asked to open.
 struct Queued {
@@ -45,11 +52,18 @@ struct NoFacebook final : IFacebookManager, IFacebookService {
   void Init() override {
     if (Curtain::Instance) Curtain::Instance->FlowToScene(false);
   }
-  void LogInWithReadPermissions() override {}
+  void LogInWithReadPermissions() override { NotHere(); }
   ::LoginState LoginState() const override { return ::LoginState::None; }
 };
-struct NoShare final : INativeShare {
-  void InviteFriends() override {}
+// Without a dialog of the platform a mail does it.
+struct ShareByMail final : INativeShare {
+  void InviteFriends() override {
+    MailInfo mail;
+    mail.SetDestinationEmails({});
+    mail.SetSubject("Plok");
+    mail.SetBody(MainManager::GetText("CONNECT_RECOMMEND_INFO") + "\n" + Addresses::Get().googlePlay);
+    MailSender::SendEMail(mail);
+  }
 };
 struct NoAds final : IAdsManager, IPrivacyMetadata {
   void Init() override {}
@@ -77,7 +91,7 @@ struct NoStore final : IStoreCatalogue {
   StoreStatus Status() const override { return StoreStatus::NotInitialized; }
 };
 struct NoAppleAccount final : ISignInWithApple {
-  void Login() override {}
+  void Login() override { NotHere(); }
 };
 struct NoAnalytics final : IPlokAnalytics {
   void TrackStartGame() override {}
@@ -92,7 +106,7 @@ void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.Register<NoDash>().As<IDashEventManager>().SingleInstance();
   builder.Register<NoStarTournament>().As<IStarTournamentManager>().SingleInstance();
   builder.Register<NoFacebook>().As<IFacebookManager>().As<IFacebookService>().SingleInstance();
-  builder.Register<NoShare>().As<INativeShare>().SingleInstance();
+  builder.Register<ShareByMail>().As<INativeShare>().SingleInstance();
   builder.Register<NoAds>().As<IAdsManager>().As<IPrivacyMetadata>().SingleInstance();
   builder.Register<NoBonuses>().As<IBonusManager>().SingleInstance();
   builder.Register<NoCommands>().As<ICommandExecutor>().SingleInstance();

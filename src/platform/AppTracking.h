@@ -10,6 +10,7 @@ enum class TrackingStatus { NOT_DETERMINED, RESTRICTED, DENIED, AUTHORIZED };
 class IAppTracking {
  public:
   virtual ~IAppTracking() = default;
+  virtual bool HasPrompt() const = 0;  // the system asks the player
   virtual TrackingStatus Status() const = 0;
   virtual std::string AdvertisingIdentifier() const = 0;
   virtual void RequestAuthorization(std::function<void(TrackingStatus)> done) = 0;  // the system's own prompt
@@ -20,6 +21,7 @@ class IAppTracking {
 
 class NoAppTracking final : public IAppTracking {
  public:
+  bool HasPrompt() const override { return false; }
   TrackingStatus Status() const override { return TrackingStatus::NOT_DETERMINED; }
   std::string AdvertisingIdentifier() const override { return {}; }
   void RequestAuthorization(std::function<void(TrackingStatus)>) override {}

@@ -192,6 +192,8 @@ class MainManager final : public Component {
   static std::string GenerateBase64SaveFile() { return {}; }  // saved games carry coins and lives only
   static void WorldLevelChanged();
 
+  static inline Event<> OnLanguageChanged;  // after the labels; for whoever keeps texts of its own
+
   // ---- Texts, in reading order; the label orders each line for the screen. A missing key gives the key.
   static std::string GetText(std::string_view tag);
   static void LoadLanguageJson();

@@ -5,6 +5,7 @@
 #include "shell/QueueManager.h"
 #include "shell/consent/UserLocation.h"
 #include "shell/consent/ZandrimaConsentService.h"
+#include "shell/iOSTracking.h"
 
 void RegisterShellServices(ContainerBuilder& builder) {
   builder.Register<QueueManager>().As<IQueueManager>().SingleInstance();
@@ -12,4 +13,5 @@ void RegisterShellServices(ContainerBuilder& builder) {
   builder.Register<PlayerPrefsUserResponseStore>().As<IUserResponseStore>().SingleInstance();
   builder.Register<ZandrimaConsentService>().As<IZandrimaConsentService>().SingleInstance();
   builder.Register<NoAppTracking>().As<IAppTracking>().SingleInstance();
+  builder.Register<iOSTrackingService>().As<IiOSAddsTrackingService>().SingleInstance();
 }

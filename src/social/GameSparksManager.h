@@ -15,6 +15,7 @@ class GameSparksManager : public Component {
   int m_score = 0;  // the level that the backend knows
 
   virtual int MinLevelForGameSparks() const = 0;
+  virtual std::string PlayerId() const { return {}; }       // empty until the player's data is there
   virtual std::string LeagueNameKey() const { return {}; }  // "TOURNAMENT_GOLD"; empty before the player has one
   virtual void SetPlayerLevel(int level) = 0;
   virtual void PostToGlobalLeaderboard(int score1, int score2, int score3,

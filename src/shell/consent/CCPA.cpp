@@ -46,7 +46,9 @@ void CCPA::OnClick(const Touch& touch) {
 
 // ---- In the settings
 
-void CCPASlider::Bind(Fields& f) { f("on", _toggleOnImage)("off", _toggleOffImage); }
+void CCPASlider::Bind(Fields& f) { 
+  f("_toggleOnImage", _toggleOnImage)("_toggleOffImage", _toggleOffImage)("ToggleCCPA", &CCPASlider::ToggleCCPA);
+ }
 
 void CCPASlider::Show() {
   const bool accepted = PlayerPrefsManager::state.CCPAaccepted;
@@ -54,7 +56,7 @@ void CCPASlider::Show() {
   if (_toggleOffImage) _toggleOffImage->SetActive(!accepted);
 }
 
-void CCPASlider::OnClick(const Touch&) {
+void CCPASlider::ToggleCCPA() {
   _ccpaManager.ToggleCCPA();
   if (Sounds::Instance) Sounds::Instance->Play_Click_General();
   Show();

@@ -23,11 +23,10 @@ class CCPA final : public UIPopupWindow, public PointerHandler {
   CCPAManager _ccpaManager;
 };
 
-class CCPASlider final : public Component, public PointerHandler {
+class CCPASlider final : public Component {
  public:
   void Show();  // the stored answer
-  void OnClick(const Touch&) override;
-  void OnEnable() override { Show(); }
+  void ToggleCCPA();
   void Bind(Fields& f) override;
 
  private:

@@ -1,0 +1,17 @@
+// Opens the settings.
+#pragma once
+
+#include "engine/Scene.h"
+
+class FxPopInOut;
+
+class ConfigButton final : public Component {
+ public:
+  void Open();
+  void PopIn(float delay);
+  void PopOut(float delay);
+  void Bind(Fields& f) override;
+
+ private:
+  Ref<FxPopInOut> popInOut;
+};

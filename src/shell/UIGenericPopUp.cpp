@@ -1,0 +1,21 @@
+#include "shell/UIGenericPopUp.h"
+
+#include "fx/FxLanguage.h"
+#include "shell/Loader.h"
+
+static const Register<UIGenericPopUp> type;
+static const Register<Loader> loaderType;
+
+void UIGenericPopUp::Bind(Fields& f) {
+  UIPopupWindow::Bind(f);
+  f("m_titleTx", m_titleTx)("m_messageTx", m_messageTx)("m_continueTx", m_continueTx);
+}
+
+void UIGenericPopUp::Open(float delay, const PopupArgs& args) {
+  UIPopupWindow::Open(delay, args);
+  auto* texts = args.empty() ? nullptr : std::any_cast<UIGenericPopUpArg>(&args[0]);
+  if (!texts) return;
+  m_titleTx->SetTagText(texts->titleTag);
+  m_messageTx->SetTagText(texts->messageTag);
+  m_continueTx->SetTagText(texts->buttonTag);
+}

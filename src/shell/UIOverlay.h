@@ -1,0 +1,57 @@
+// Lies over every screen: a spinner that keeps fingers away while something takes time, and short messages that rise and
+// fade. From anywhere:   UIOverlay::ShowFloatingText("TRY_LATER");
+//                        UIOverlay::ShowFloatingText("LEVEL", {std::string("7"), Color(1, 0, 0, 1)});
+#pragma once
+
+#include "shell/UIPopupWindow.h"
+
+class CanvasGroup;
+class FxLanguage;
+class UIFloatingText;
+
+class UIOverlay final : public UIPopupWindow {
+ public:
+  static void ShowSpinWheel();
+  static void HideSpinWheel();
+  // args, each known by its type, in any order: bool true: the key is the text itself; a text: the value for "XXX"; an
+  // object: the message takes its place and size; a colour.
+  static void ShowFloatingText(const std::string& key, const PopupArgs& args = {});
+  static void ShowGenericServerError();
+
+  void Open(float delay, const PopupArgs& args) override;
+  void Close() override;
+  void ReturnToPool(Ref<UIFloatingText> floatingText) { m_pool.push_back(floatingText); }
+
+  void OnUpdate() override;
+  void Bind(Fields& f) override;
+
+ private:
+  void ShowSpinWheelInternal(bool state);
+  void ShowFloatingTextInternal(const std::string& key, const PopupArgs& args);
+
+  Ref<CanvasGroup> m_spinWheel;
+  Ref<UIFloatingText> m_floatingTextTemplate;  // hidden: copied for each message
+  std::vector<Ref<UIFloatingText>> m_pool;     // finished messages
+  bool m_spinWheelActive = false, m_spinIsFading = false;
+  double m_spinStart = 0;
+  float m_fadeDuration = 0.25f;
+};
+
+// One message. Its object holds a label and may hold more; all of it fades together.
+class UIFloatingText final : public Component {
+ public:
+  void Init(const std::string& key, const PopupArgs& args);
+  void OnUpdate() override;
+  void Bind(Fields& f) override;
+
+ private:
+  float m_duration = 2;      // seconds
+  float m_distance = 2;      // units it rises in a second
+  float m_fadeTime = 0.25f;  // the share of its life for fading in, and again for fading out
+  bool m_isSetup = false;
+  double m_startTime = 0;
+  Ref<UIOverlay> m_parentScreen;
+  Ref<FxLanguage> m_fxLanguage;
+  Color m_default;
+  Vec2 m_startPos, m_startSize{1, 1};
+};

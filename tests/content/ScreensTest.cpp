@@ -1,0 +1,136 @@
+// Opens every screen and piece of content/ in every language and on three shapes of screens, and names each text that does
+// not fit its box, each button under another, and each name that leads to nothing.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <set>
+
+#include "data/PlayerPrefsManager.h"
+#include "engine/Calls.h"
+#include "engine/ContentFile.h"
+#include "engine/Driver.h"
+#include "engine/Log.h"
+#include "engine/Resources.h"
+#include "engine/Screen.h"
+#include "engine/TemplateLoader.h"
+#include "engine/Text.h"
+#include "engine/Widgets.h"
+#include "fx/FxLanguage.h"
+#include "fx/FxLanguageMaterials.h"
+#include "game/Game.h"
+#include "game/ShowScreen.h"
+#include "shell/MainManager.h"
+
+namespace {
+
+struct Shape {
+  const char* name;
+  int width, height;
+};
+constexpr Shape Shapes[] = {{"16:9", 720, 1280}, {"4:3", 960, 1280}, {"19.5:9", 590, 1280}};
+
+std::string PathOf(Ref<SceneObject> object) {
+  std::string path;
+  for (; object; object = object->Parent()) path = object->name + (path.empty() ? "" : "/") + path;
+  return path;
+}
+
+// What scrolls is cut off by design.
+bool Scrolls(const Ref<SceneObject>& object) { return bool(object->GetInParents<ClipArea>()); }
+
+struct Screens : testing::Test {
+  ~Screens() override { SetLogSink({}); }
+  void Listen() {
+    SetLogSink([this](Severity severity, std::string_view line) {
+      if (severity != Severity::INFO) faults.insert(screen + ": " + std::string(line));
+    });
+  }
+
+  // All templates that are looked at as they are: the pieces of effects have no place of their own.
+  static std::vector<std::string> All() {
+    std::vector<std::string> all;
+    auto root = std::filesystem::path(Resources::File("Common")).parent_path();
+    for (auto folder : {"UI", "Scenes"})
+      for (auto& entry : std::filesystem::recursive_directory_iterator(root / folder))
+        if (entry.path().extension() == ".xml")
+          all.push_back(entry.path().lexically_relative(root).replace_extension().string());
+    std::sort(all.begin(), all.end());
+    return all;
+  }
+
+  static void Speak(const std::string& language) {
+    PlayerPrefsManager::state.settingsLanguage = language;
+    MainManager::LoadLanguageJson();
+    MainManager::LoadLanguageFont();
+    ServiceLocator::Resolve<IFxLanguageMaterials>()->Reset();
+    for (auto& label : FindAll<FxLanguage>(true)) label->Init();
+  }
+
+  void Fault(const std::string& where, const Ref<SceneObject>& object, const std::string& what) {
+    faults.insert(screen + where + ": " + PathOf(object) + " " + what);
+  }
+
+  void CheckTexts(const std::string& where) {
+    for (auto& text : FindAll<Text>()) {
+      if (!text->ActiveAndEnabled() || text->text.empty()) continue;
+      if (!text->Fits()) Fault(where, text->Owner(), "cuts off \"" + text->text + "\"");
+    }
+  }
+
+  void CheckButtons(const std::string& where) {
+    for (auto& button : FindAll<Button>()) {
+      if (!button->ActiveAndEnabled() || !button->interactable || Scrolls(button->Owner())) continue;
+      auto hits = Input::RaycastAll(button->Owner()->WorldArea().Center());
+      if (hits.empty()) continue;  // out of sight, or in a group that takes no taps
+      auto top = hits.front().object->GetInParents<Button>();
+      if (top && top != button) Fault(where, button->Owner(), "lies under " + top->Owner()->name);
+    }
+  }
+
+  void CheckNames() {
+    for (auto& button : FindAll<Button>(true))
+      if (!button->click.empty() && !Calls::Known(button->Owner(), button->click))
+        Fault("", button->Owner(), "calls " + button->click + ", which nobody knows");
+    for (auto& label : FindAll<FxLanguage>(true))
+      if (auto& key = label->Key(); !key.empty() && key.find(',') == key.npos && !MainManager::state.languageJson->contains(key))
+        Fault("", label->Owner(), "has the unknown key " + key);
+  }
+
+  std::string screen;
+  std::set<std::string> faults;
+};
+
+TEST_F(Screens, NothingIsCutOffCoveredOrNamedInVain) {
+  std::vector<std::string> all;
+  {
+    Engine engine({.drawing = false});
+    all = All();
+  }
+  ASSERT_GT(all.size(), 5u);
+  for (auto& name : all) {
+    screen = name;
+    Driver play([&](Engine& engine) {
+      PrepareGame(engine, {});
+      Listen();
+      ShowScreen(name);
+    }, {.drawing = false});
+    play.Play(2.5);
+    CheckNames();
+    for (auto& shape : Shapes) {
+      Engine::Get().screenWidth = shape.width;
+      Engine::Get().screenHeight = shape.height;
+      play.Frames(2);
+      CheckButtons(std::string(" on ") + shape.name);
+      for (auto& config : PlayerPrefsManager::state.languageConfigs.languages) {
+        Speak(config.language);
+        play.Frames();
+        CheckTexts(" in " + config.language);
+      }
+    }
+  }
+  std::string list;
+  for (auto& fault : faults) list += fault + "\n";
+  EXPECT_EQ(list, "");
+}
+
+}  // namespace
