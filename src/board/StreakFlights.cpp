@@ -17,12 +17,12 @@ void HeartTweenAnimation::Bind(Fields& f) {
 // Two thirds up the screen.
 Vec2 HeartTweenAnimation::Middle() { return {0, Engine::Get().ViewSize().y / 6}; }
 
-void HeartTweenAnimation::Init(Vec2 from, Vec2 to) {
+void HeartTweenAnimation::Init(Vec2 from, Vec2 to, float lastWay) {
   icon->SetWorldPosition(from);
   Tween(icon)
       .MoveWorld(Middle(), Speed, Ease::IN_OUT_QUAD)
       .Wait(Pause)
-      .MoveWorld(to, Speed + 0.3f, Ease::IN_OUT_QUAD)
+      .MoveWorld(to, Speed + lastWay, Ease::IN_OUT_QUAD)
       .Then({*this, &HeartTweenAnimation::DestroyMe});
   Tween(child).Move({0, -1.5f}, Speed / 2, Ease::LINEAR).Move({0, 0}, Speed, Ease::LINEAR);
   shockWave->SetWorldPosition(Middle());
@@ -44,7 +44,7 @@ void HeartAnimationTrigger::OnDisable() {
 void HeartAnimationTrigger::TriggerAnimation(const PlayStreakBarAnimationMessage& message) {
   if (message.BonusType != Bonus()) return;
   if (auto flight = Instantiate(flightPrefab, Owner()))
-    flight->Get<HeartTweenAnimation>()->Init(animationStartingPoint->WorldPosition(), Landing());
+    flight->Get<HeartTweenAnimation>()->Init(animationStartingPoint->WorldPosition(), Landing(), LastWay());
 }
 
 Vec2 UndoAnimationTrigger::Landing() const {

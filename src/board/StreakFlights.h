@@ -12,7 +12,7 @@ struct PlayStreakBarAnimationMessage;
 // One flight; it ends when its icon has landed. A heart rises and is gone.
 class HeartTweenAnimation : public Component {
  public:
-  void Init(Vec2 from, Vec2 to);
+  void Init(Vec2 from, Vec2 to, float lastWay);
   static Vec2 Middle();
   void Bind(Fields& f) override;
 
@@ -32,6 +32,7 @@ class HeartAnimationTrigger : public Component {
  protected:
   virtual MatchStreakBonusTypes Bonus() const { return MatchStreakBonusTypes::lives; }
   virtual Vec2 Landing() const { return HeartTweenAnimation::Middle() + Vec2(0, 2); }
+  virtual float LastWay() const { return 0; }  // seconds longer than the first
 
  private:
   void TriggerAnimation(const PlayStreakBarAnimationMessage& message);
@@ -44,4 +45,5 @@ class UndoAnimationTrigger final : public HeartAnimationTrigger {
  protected:
   MatchStreakBonusTypes Bonus() const override { return MatchStreakBonusTypes::undo; }
   Vec2 Landing() const override;
+  float LastWay() const override { return 0.3f; }
 };

@@ -132,7 +132,7 @@ void GameGuiCoinsButton::Open() {
   if (IStoreWindow::AnyOpen() || !catalogue || !catalogue->IsAvailable()) return;
   EngineAnalytics::ReportStoreOpenFromGame();
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Game);
-  PopupManager::Instance()->Open(PopupName::CoinStore, {TabPath::NONE});
+  if (auto popups = PopupManager::Instance()) popups->Open(PopupName::CoinStore, {TabPath::NONE});
 }
 
 bool GameGuiCoinsButton::IsAnimatingCoins() const {

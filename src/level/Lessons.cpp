@@ -155,10 +155,12 @@ void Lessons::CreateRing() {
 void Lessons::CreateColumnTouch(int column) {
   board->lockedColumn = column;
   if (auto layer = board->canvasFrontboard) {
+    int top = board->yI, foot = board->yF - 1;
+    while (foot > top && !board->gameCells(column, foot).isActive) foot--;
     auto strip = Prefabs::CreatePrefab(layer, SpriteRef());
     strip->name = "ColumnTouch";
-    strip->size = {1, float(board->yF - board->yI)};
-    strip->SetWorldPosition((board->CellOnScreen(column, board->yI) + board->CellOnScreen(column, board->yF - 1)) / 2);
+    strip->size = {1, float(foot - top + 1)};
+    strip->SetWorldPosition((board->CellOnScreen(column, top) + board->CellOnScreen(column, foot)) / 2);
     strip->Get<Image>()->catchesTaps = false;
     strip->Add<FxAlphaGlow>()->Init(0.1f, 0.3f, 700, {}, 0);
     board->columnTouchRt = strip;

@@ -12,6 +12,7 @@
 #include "engine/Resources.h"
 #include "engine/Widgets.h"
 #include "framework/CoroutineExecutor.h"
+#include "fx/AtlasGUI2.h"
 #include "fx/FxLanguage.h"
 #include "fx/FxLanguageMaterials.h"
 #include "fx/PlokBricksConfigurator.h"
@@ -28,7 +29,9 @@ class GameScreen : public BoardTest {
     executor = main->Add<CoroutineExecutor>();
     MainManager::Instance->simplePrefab = LoadTemplate("Game/Plain");
     KeepAcrossScenes(main);
-    if (Pictures()) MainManager::LoadLanguageJson();
+    MainManager::LoadLanguageJson();
+    MainManager::state.sprGUI2 = Sprite::LoadSheet("Sprites/GUI2");
+    AtlasGUI2::SetSprites();
     Provide([](ContainerBuilder&) {});
     MainManager::coins() = 100;
   }

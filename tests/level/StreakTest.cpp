@@ -128,6 +128,16 @@ TEST_F(StreakTest, BarComesInWithTheTopPanelAndGoesWithIt) {
   float rest = panel->position.x;
   Run(3);
   EXPECT_FLOAT_EQ(panel->position.x, 0);
+  Match(3);
+  Run(0.3f);
+  Look("streak-3");
+  Match(2);
+  Run(0.15f);
+  Look("streak-full");
+  Run(0.8f);
+  Look("streak-coins");
+  Run(0.6f);
+  Look("streak-next");
   GameTopPanel::Instance->Close(0);
   Run(0.3f);
   EXPECT_FLOAT_EQ(panel->position.x, rest);

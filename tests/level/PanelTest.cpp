@@ -1,0 +1,161 @@
+// The panels around the board: what shows when, the coin balance, the clock of a bonus level, the mascot.
+#include "GameScreen.h"
+#include "analytics/EngineAnalytics.h"
+#include "economy/CoinMessages.h"
+#include "fx/SwingFx.h"
+#include "fx/WindowFx.h"
+#include "level/GameBonusTimerAndCoins.h"
+#include "level/GameBottomPanel.h"
+#include "level/GameGuiCoinsButton.h"
+#include "level/LevelMessages.h"
+#include "level/TabGameLevelAssistant.h"
+#include "store/IStoreCatalogue.h"
+#include "store/IStoreWindow.h"
+
+namespace {
+
+class PanelTest : public GameScreen {
+ protected:
+  void Begin() {
+    Open({"4 . . 5", "4 5 4 5"}, "123123");
+    ASSERT_TRUE(Until([this] { return Ready(); }));
+    Run(2);
+  }
+  void BeginBonus() {
+    auto level = MakeLevel({Part({"z 1 z 2", "1 2 1 z"}, "123")});
+    level->isLevelBonus = true;
+    level->num = 0;
+    Open(level);
+    ASSERT_TRUE(Until([] { return GameBonusTimerAndCoins::Instance->active; }));
+  }
+  bool Shows(std::string_view piece, std::string_view path) { return Find(piece, path)->ActiveInTree(); }
+  std::string Coins() { return Label("CoinButton", "Balance"); }
+};
+
+TEST_F(PanelTest, BonusLevelHasItsClockAndCoinsInsteadOfScoreAndBoosters) {
+  Begin();
+  EXPECT_TRUE(Shows("TopPanel", "Score") && Shows("BottomPanel", "Boosters") && Shows("CoinButton", "CoinPill"));
+  EXPECT_TRUE(Shows("BottomPanel", "SettingsButton"));
+  Look("panels");
+  BeginBonus();
+  Run(3);
+  EXPECT_TRUE(Shows("TopPanel", "BonusCoins") && Shows("BottomPanel", "Clock"));
+  EXPECT_FALSE(Shows("TopPanel", "Score") || Shows("CoinButton", "CoinPill") || Shows("BottomPanel", "SettingsButton"));
+  EXPECT_EQ(Label("BottomPanel", "Clock"), "57");
+  Look("panels-bonus");
+}
+
+struct Shop final : Component, IStoreWindow {
+  bool closed = false;
+  bool IsClosed() const override { return closed; }
+};
+const Register<Shop> shopType;
+
+TEST_F(PanelTest, ClockStandsStillWhileAStoreIsOpen) {
+  BeginBonus();
+  auto shop = NewObject("Shop")->Add<Shop>();
+  int left = GameBonusTimerAndCoins::Instance->timerI;
+  Run(5);
+  EXPECT_EQ(GameBonusTimerAndCoins::Instance->timerI, left);
+  shop->closed = true;
+  Run(float(left) + 0.5f);
+  EXPECT_TRUE(GameBonusTimerAndCoins::Instance->timeup);
+  EXPECT_EQ(Label("BottomPanel", "Clock"), "0");
+}
+
+TEST_F(PanelTest, OthersCanSendTheBoostersAway) {
+  Begin();
+  hub.SendMessage(ShowGameBottomPanelMessage(*board, false, 0, true));
+  EXPECT_FALSE(Shows("BottomPanel", "Boosters"));
+  hub.SendMessage(ShowGameBottomPanelMessage(*board, true, 0, false));
+  Run(0.5f);
+  EXPECT_TRUE(Shows("BottomPanel", "Boosters"));
+}
+
+TEST_F(PanelTest, BalanceWaitsForFlyingCoinsThenCountsUp) {
+  Begin();
+  MainManager::state.flyingCoins = 10;
+  MainManager::SetCoins(900);
+  Run(2);
+  EXPECT_EQ(Coins(), "100");
+  GameGuiCoinsButton::Instance->IncVirtual(10);
+  Run(0.4f);
+  EXPECT_NE(Coins(), "100");
+  EXPECT_NE(Coins(), "1,000");
+  Run(0.5f);
+  EXPECT_EQ(Coins(), "1,000");
+  MainManager::SetCoins(-990);
+  EXPECT_EQ(Coins(), "10") << "what is spent is gone at once";
+  MainManager::SetCoins(5);
+  Run(4);
+  EXPECT_EQ(Coins(), "15") << "coins that never land hold it up for three seconds only";
+}
+
+TEST_F(PanelTest, CoinButtonOpensTheStoreFromLevelSixOn) {
+  struct Store final : IStoreCatalogue {
+    bool IsAvailable() const override { return true; }
+    StoreStatus Status() const override { return StoreStatus::Ready; }
+  };
+  Provide([](ContainerBuilder& b) { b.Register<Store>().As<IStoreCatalogue>(); });
+  int opened = 0;
+  EngineAnalytics::state.report = [&](const std::string& event, const JsonValue&) {
+    opened += event == "store_open_from_game";
+  };
+  MainManager::state.worldLevelNum = 5;
+  Begin();
+  GameGuiCoinsButton::Instance->Open();
+  EXPECT_EQ(opened, 0);
+  MainManager::state.worldLevelNum = 6;
+  auto shop = NewObject("Shop")->Add<Shop>();
+  GameGuiCoinsButton::Instance->Open();
+  EXPECT_EQ(opened, 0) << "another store is on the screen";
+  shop->closed = true;
+  GameGuiCoinsButton::Instance->Open();
+  EXPECT_EQ(opened, 1);
+  EngineAnalytics::state = {};
+}
+
+TEST_F(PanelTest, MatchHelpIsOfferedOnceThePlayerKnowsTheGame) {
+  MainManager::state.worldLevelNum = 7;
+  Open({"4 . . 5", "4 5 4 5"}, "123123");
+  auto offer = TabGameLevelAssistant::Instance->Owner();
+  ASSERT_TRUE(Until([&] { return offer->ActiveInTree(); }));
+  Run(1.5f);
+  Look("offer");
+  EXPECT_LT(Find("Banner", "BannerTab")->position.x, -5) << "the start banner waits for the answer";
+  Find("MatchHelpOffer", "OfferYes")->Get<Button>()->Click();
+  Run(0.4f);
+  Look("banner");
+  EXPECT_TRUE(PlayerPrefsManager::state.settingsPlokieMatchHelp);
+  EXPECT_GT(Find("Banner", "BannerTab")->position.x, -5) << "and the level goes on";
+  Open({"4 . . 5", "4 5 4 5"}, "123123");
+  Run(5);
+  EXPECT_FALSE(TabGameLevelAssistant::Instance->Owner()->ActiveInTree());
+}
+
+TEST_F(PanelTest, MascotStaysWithWhatMustNotBeMissed) {
+  Begin();
+  auto& guide = *Plokie::Instance;
+  guide.newBubble("WELL_DONE", false, false, PlokieState::NONE);
+  guide.newHand({1, 1}, 225, 0, true);
+  EXPECT_EQ(guide.hand->Owner()->scale.y, -1) << "not upside down";
+  guide.Close();
+  EXPECT_TRUE(guide.bubbleInOut->isOpen());
+  EXPECT_FALSE(guide.hand->Shown()) << "the hand always goes";
+  guide.Close(true);
+  EXPECT_FALSE(guide.bubbleInOut->isOpen());
+  EXPECT_FALSE(guide.IsTalking());
+}
+
+TEST_F(PanelTest, ATapWaitsUntilTheMascotIsThere) {
+  Begin();
+  auto& guide = *Plokie::Instance;
+  guide.newBubble("WELL_DONE", true, true, PlokieState::IN_TUTORIAL);
+  guide.ClickRaycast();
+  EXPECT_TRUE(guide.tapToContinue) << "it still swings in";
+  Run(1.2f);
+  EXPECT_FALSE(guide.tapToContinue);
+  EXPECT_FALSE(guide.IsTalking());
+}
+
+}  // namespace
