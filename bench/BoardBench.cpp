@@ -1,4 +1,5 @@
-// The board without a window: a whole level at least 300 times faster than real time, and the fullest board in cascade.
+// The board without a window: a whole level at least 300 times faster than real time, and the fullest board
+// in cascade.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
@@ -54,7 +55,8 @@ void FullBoard(benchmark::State& state) {
     for (int x = 0; x < board.w; x++)
       if (board.GetFirstEmptyRow(x) >= 0)
         board.CreateBrick(x, board.yI, chance.Range(1, 3), "", SpawnType::TUTORIAL, BoosterType::NONE);
-    if (auto brick = board.BrickAt(chance.Range(0, 6), chance.Range(0, 9))) brick->AddHit(0, brick->x, brick->y);
+    if (auto brick = board.BrickAt(chance.Range(0, 6), chance.Range(0, 9)))
+      brick->AddHit(0, brick->x, brick->y);
     board.gameState = GameState::TUTORIAL;  // matches while bricks fall
     board.tutorialPause = 1e9f;
     engine.Frame(1.0 / 60);

@@ -8,7 +8,8 @@
 
 // ---- A booster on its way to the next bricks
 
-BoosterComet::BoosterComet(GameControl& board, BoosterType type, Vec2 from, float delay, BoosterSpawnType spawn)
+BoosterComet::BoosterComet(GameControl& board, BoosterType type, Vec2 from, float delay,
+                           BoosterSpawnType spawn)
     : BoardFlight(board), type(type), spawn(spawn), from(from), delay(delay) {}
 
 bool BoosterComet::Step(float dt) {
@@ -31,7 +32,8 @@ bool BoosterComet::Step(float dt) {
 
 // ---- The blaster that a group of four or more earned
 
-NewBlaster::NewBlaster(GameControl& board, BoosterType type, Vec2 from) : BoardFlight(board), type(type), from(from) {}
+NewBlaster::NewBlaster(GameControl& board, BoosterType type, Vec2 from)
+    : BoardFlight(board), type(type), from(from) {}
 
 bool NewBlaster::Step(float dt) {
   auto& line = *GamePotline::Instance;
@@ -66,7 +68,8 @@ bool JarBrick::Step(float dt) {
     case Phase::WAITING:
       if ((delay -= dt) < 0) phase = Phase::FLYING;
       return true;
-    case Phase::FLYING: break;
+    case Phase::FLYING:
+      break;
   }
   lerp = std::min(1.0f, lerp + dt * (lerp + 2));
   if (lerp < 1) return true;
@@ -79,7 +82,8 @@ bool JarBrick::Step(float dt) {
 
 // ---- A blaster onto a brick
 
-HomingBlaster::HomingBlaster(GameControl& board, Ref<GameBrickControl> target, BoosterType type, bool hatTrickBooster)
+HomingBlaster::HomingBlaster(GameControl& board, Ref<GameBrickControl> target, BoosterType type,
+                             bool hatTrickBooster)
     : BoardFlight(board),
       target(target),
       type(type),
@@ -157,7 +161,8 @@ void GameControl::PlayBoosterComet(BoosterType booster, Vec2 from, BoosterSpawnT
 void GameControl::OpenJar(const std::vector<int>& colors, BoosterType booster, Vec2 from) {
   int total = _gamePotline->HommingToPotCount() + int(colors.size());
   for (int i = int(colors.size()); i-- > 0;) {
-    auto brick = std::make_unique<JarBrick>(*this, colors[std::size_t(i)], booster, from, 0.05f * float(total - i));
+    auto brick =
+        std::make_unique<JarBrick>(*this, colors[std::size_t(i)], booster, from, 0.05f * float(total - i));
     Look().JarBrickStarted(*brick);
     flights.push_back(std::move(brick));
   }

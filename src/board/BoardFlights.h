@@ -1,6 +1,6 @@
-// What is under way on the board and will finish a move: boosters and bricks flying to the next bricks, homing
-// blasters, an undo, a countdown. Each is a record with its own clock that does its deed at its moment, seen or not;
-// the effects follow a record and only draw.
+// What is under way on the board and will finish a move: boosters and bricks flying to the next bricks,
+// homing blasters, an undo, a countdown. Each is a record with its own clock that does its deed at its
+// moment, seen or not; the effects follow a record and only draw.
 #pragma once
 
 #include <memory>
@@ -18,8 +18,10 @@ class BoardFlight : public Tracked {
   explicit BoardFlight(GameControl& board) : board(board) {}
   // One step of its clock. False: it has done its deed and is over.
   virtual bool Step(float dt) = 0;
-  virtual bool HoldsThrows() const { return false; }     // a booster on its way to the next bricks: no throw meanwhile
-  virtual bool BringsBrick() const { return false; }     // a brick that will be pushed into the line
+  virtual bool HoldsThrows() const {
+    return false;
+  }  // a booster on its way to the next bricks: no throw meanwhile
+  virtual bool BringsBrick() const { return false; }  // a brick that will be pushed into the line
   virtual bool OutlivesUndo() const { return false; }
   bool over = false;  // taken away with the bricks it belonged to
 
@@ -27,8 +29,9 @@ class BoardFlight : public Tracked {
   GameControl& board;
 };
 
-// A booster from a button, a gift or the level's start, flying to the first plain next brick (or, as WILD_BAR, to its
-// own button, which changes nothing). Launched in its first step after `delay`, there 0.175 s later.
+// A booster from a button, a gift or the level's start, flying to the first plain next brick (or, as
+// WILD_BAR, to its own button, which changes nothing). Launched in its first step after `delay`, there 0.175
+// s later.
 class BoosterComet final : public BoardFlight {
  public:
   BoosterComet(GameControl& board, BoosterType type, Vec2 from, float delay, BoosterSpawnType spawn);
@@ -46,8 +49,8 @@ class BoosterComet final : public BoardFlight {
   static constexpr float FlightTime = 0.175f;
 };
 
-// The blaster made by a group of four or more. It gathers the group's bricks where they were, then flies to the first
-// plain next brick, which is reserved at that moment. A group that earns nothing only shrinks away.
+// The blaster made by a group of four or more. It gathers the group's bricks where they were, then flies to
+// the first plain next brick, which is reserved at that moment. A group that earns nothing only shrinks away.
 class NewBlaster final : public BoardFlight {
  public:
   NewBlaster(GameControl& board, BoosterType type, Vec2 from);
@@ -56,16 +59,16 @@ class NewBlaster final : public BoardFlight {
 
   BoosterType type;
   Vec2 from;
-  float time = 0;       // of gathering: an eighth of a second of zoom, then 0.2 s of pause
+  float time = 0;  // of gathering: an eighth of a second of zoom, then 0.2 s of pause
   bool flying = false;
   int nextId = -1;
-  float lerp = 0;       // of the flight, which accelerates
+  float lerp = 0;  // of the flight, which accelerates
   float speed = 1;
   static constexpr float ZoomTime = 0.125f, PauseTime = 0.2f;
 };
 
-// One brick flying out of an opened jar, or the wild brick from its button, into the front of the line. It brings one
-// move with it.
+// One brick flying out of an opened jar, or the wild brick from its button, into the front of the line. It
+// brings one move with it.
 class JarBrick final : public BoardFlight {
  public:
   JarBrick(GameControl& board, int color, BoosterType type, Vec2 from, float delay);
@@ -78,8 +81,8 @@ class JarBrick final : public BoardFlight {
   Vec2 from;         // where the jar stood
   float delay;       // of WAITING: behind its companions and behind the bricks of other jars
   Phase phase = Phase::IN_JAR;
-  float time = 0;    // of IN_JAR, in seconds
-  float lerp = 0;    // 0 to 1 in LEAVING, and again in FLYING
+  float time = 0;  // of IN_JAR, in seconds
+  float lerp = 0;  // 0 to 1 in LEAVING, and again in FLYING
 };
 
 // A blaster flying onto a brick of the board, which turns into that blaster when it lands.
@@ -90,7 +93,7 @@ class HomingBlaster final : public BoardFlight {
 
   Ref<GameBrickControl> target;  // gone: it lands without changing anything
   BoosterType type;
-  bool hatTrickBooster;          // it comes out of the mascot's hat
+  bool hatTrickBooster;  // it comes out of the mascot's hat
   int color;
   float lerp = 0;
 };

@@ -1,9 +1,9 @@
-// The one place where the board tells what happened, for everything that is seen and heard: images, effects, sounds.
-// The rules never wait for an answer and never ask one. A component of the scene implements it and stands on the
-// same object as GameControl; without one the board plays on unseen.
+// The one place where the board tells what happened, for everything that is seen and heard: images, effects,
+// sounds. The rules never wait for an answer and never ask one. A component of the scene implements it and
+// stands on the same object as GameControl; without one the board plays on unseen.
 //
-// Positions are on the screen, for a board at rest (GameControl::ToScreen). Bricks, next bricks and flights are
-// objects to follow: their rectangles are moved by the board, or they tell where they are.
+// Positions are on the screen, for a board at rest (GameControl::ToScreen). Bricks, next bricks and flights
+// are objects to follow: their rectangles are moved by the board, or they tell where they are.
 #pragma once
 
 #include <memory>
@@ -25,15 +25,15 @@ struct Next;
 
 // What can happen to a brick. The brick's fields already say how it is now, unless noted.
 enum class BrickEvent {
-  MADE,               // value: its SpawnType. Draw it from its fields
-  LANDED,             // value: 1 when it fell fast enough to be heard
-  HIT,                // a hit arrives, before anything comes off; isMatched and isMatchedWith4OrMoreBricks still tell why
-  BLASTER_FIRED,      // value: the BoosterType it carried until now
+  MADE,    // value: its SpawnType. Draw it from its fields
+  LANDED,  // value: 1 when it fell fast enough to be heard
+  HIT,  // a hit arrives, before anything comes off; isMatched and isMatchedWith4OrMoreBricks still tell why
+  BLASTER_FIRED,  // value: the BoosterType it carried until now
   CHAIN_BROKE,
-  ICE_BROKE,          // value: layers of ice left
+  ICE_BROKE,  // value: layers of ice left
   WOOD_BROKE,
   LOCK_OPENED,
-  BUBBLE_POPPED,      // what was inside follows as ItemRose, one call for each brick
+  BUBBLE_POPPED,  // what was inside follows as ItemRose, one call for each brick
   BALLOON_POPPED,
   BALLOON_ROSE,       // it follows as ItemRose
   JAR_OPENED,         // its bricks follow as JarBrickStarted
@@ -55,29 +55,29 @@ enum class BrickEvent {
 
 // What can happen to the board or the line as a whole.
 enum class BoardEvent {
-  LEVEL_BEGINS,      // its background and, but for the very first level, its song
-  PART_BUILT,        // cells and bricks of a part are there: draw the frame
-  PART_IN,           // the board moves in after half a second …
-  PART_OUT,          // … and out
-  WON,               // the celebration begins
-  LEVEL_OUT,         // the board leaves for good
-  NO_ROOM,           // a tap on a full column
-  GROUPS_DONE,       // every group of this pass has been told
-  LONG_CASCADE,      // three or more matching passes have ended: the celebration banner
-  COLOURS_CHANGED,   // at least one colour changer follows as COLOUR_CHANGED
-  MATCH_HELP,        // the columns of GameControl::assistantList are to be marked …
-  MATCH_HELP_OFF,    // … and no longer
-  BLASTER_SET,       // a blaster found no brick of the board and went to the next bricks
-  MOVES_CHANGED,     // GamePotline::pot
+  LEVEL_BEGINS,     // its background and, but for the very first level, its song
+  PART_BUILT,       // cells and bricks of a part are there: draw the frame
+  PART_IN,          // the board moves in after half a second …
+  PART_OUT,         // … and out
+  WON,              // the celebration begins
+  LEVEL_OUT,        // the board leaves for good
+  NO_ROOM,          // a tap on a full column
+  GROUPS_DONE,      // every group of this pass has been told
+  LONG_CASCADE,     // three or more matching passes have ended: the celebration banner
+  COLOURS_CHANGED,  // at least one colour changer follows as COLOUR_CHANGED
+  MATCH_HELP,       // the columns of GameControl::assistantList are to be marked …
+  MATCH_HELP_OFF,   // … and no longer
+  BLASTER_SET,      // a blaster found no brick of the board and went to the next bricks
+  MOVES_CHANGED,    // GamePotline::pot
   MOVES_GAINED,
   LINE_STOPPED_BURNING,  // the fuses of the next bricks are put out
-  ITEMS_LEAVE,       // what waits above the columns fades: the level ends
-  UNDONE,            // the board stands as it was one throw ago
+  ITEMS_LEAVE,           // what waits above the columns fades: the level ends
+  UNDONE,                // the board stands as it was one throw ago
   FIREWORKS_ON,
   FIREWORKS_OFF,
   MASCOT_JUMPS,
   MASCOT_RESTS,
-  TIME_UP,           // of a bonus level
+  TIME_UP,  // of a bonus level
 };
 
 class BoardLook {
@@ -85,7 +85,9 @@ class BoardLook {
   virtual ~BoardLook() = default;
 
   virtual void OnBoard(BoardEvent event) { (void)event; }
-  virtual void OnBrick(GameBrickControl& brick, BrickEvent event, int value) { (void)brick, (void)event, (void)value; }
+  virtual void OnBrick(GameBrickControl& brick, BrickEvent event, int value) {
+    (void)brick, (void)event, (void)value;
+  }
 
   // One matched group, before its bricks are hit. Its first brick gives the colour, its middle one the place.
   virtual void GroupMatched(const std::vector<Ref<GameBrickControl>>& group) { (void)group; }
@@ -95,9 +97,10 @@ class BoardLook {
   // The next bricks. `rt` of an entry is its object, moved and sized by the line.
   virtual void NextMade(Next& next) { (void)next; }
   virtual void NextChanged(Next& next, bool celebrate) { (void)next, (void)celebrate; }  // colour or blaster
-  virtual void NextThrown(Next& next) { (void)next; }      // it is a brick of the board from now on
-  virtual void NextFell(Next& next) { (void)next; }        // a move left over at a win: its picture may fall on
-  virtual void NextReplaced(Next& next) { (void)next; }    // its colour is no longer needed: its picture may fly away
+  virtual void NextThrown(Next& next) { (void)next; }  // it is a brick of the board from now on
+  virtual void NextFell(Next& next) { (void)next; }    // a move left over at a win: its picture may fall on
+  // Its colour is no longer needed: its picture may fly away.
+  virtual void NextReplaced(Next& next) { (void)next; }
 
   // Records to follow until they read as none.
   virtual void ItemRose(GameRiseAndDrop& item, GameBrickControl& from) { (void)item, (void)from; }

@@ -1,12 +1,13 @@
-// The board's enumerations, for everybody who names a booster, a state or a kind of brick without needing the board.
+// The board's enumerations, for everybody who names a booster, a state or a kind of brick without needing the
+// board.
 #pragma once
 
 // The board's mode. Taps drop bricks in TOUCH only.
 enum class GameState {
-  NONE,                 // idle: a bonus level's countdown, and after a win
-  TUTORIAL,             // a script may run; every part begins here
-  SCROLL_PREVIEW,       // the opening scroll over a tall part
-  SCROLL_GAME,          // the tower rose and the window follows
+  NONE,            // idle: a bonus level's countdown, and after a win
+  TUTORIAL,        // a script may run; every part begins here
+  SCROLL_PREVIEW,  // the opening scroll over a tall part
+  SCROLL_GAME,     // the tower rose and the window follows
   LEVEL_COMPLETED,
   TOUCH,                // play
   UNDO,                 // the last throw is being taken back
@@ -48,7 +49,15 @@ enum class Shield { None, Horizontal, Vertical };
 // Columns, then rows.
 enum class BigBoyType { NONE, _2x2, _2x1, _1x2, _4x1, _3x1, _1x3 };
 
-enum class MatchStreakBonusTypes { wildBrick = 1, columnBlaster, rowBlaster, starBlaster, lives, undo, coins };
+enum class MatchStreakBonusTypes {
+  wildBrick = 1,
+  columnBlaster,
+  rowBlaster,
+  starBlaster,
+  lives,
+  undo,
+  coins
+};
 
 inline bool IsRainbow(BoosterType type) {
   return type >= BoosterType::RAINBOW_ROW_BLASTER && type <= BoosterType::RAINBOW_STAR_BLASTER;

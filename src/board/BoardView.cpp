@@ -49,6 +49,8 @@ bool Corner(const GameControl& b, int x, int y, int n) {
 }  // namespace
 
 void BoardView::BuildFrame() {
+  if (!board->canvasBackboard) return;
+  for (auto& tile : board->canvasBackboard->Children()) Destroy(tile);
   auto& frame = sprites->plokBoardSprites;
   auto tile = [&](int x, int y, const SpriteRef& sprite) {
     CreatePrefabAnchored(board->canvasBackboard, {float(x) + 0.5f, -float(y) - 0.5f}, board->gameBackboardPrefab,
@@ -92,7 +94,7 @@ void BoardView::OnBoard(BoardEvent event) {
       if (Music::Instance) Music::Instance->PlaySong_Win();
       break;
     case BoardEvent::UNDONE:
-      BuildFrame();  // it went with the bricks
+      BuildFrame();
       Play(&Sounds::Play_Game_Undo);
       break;
     case BoardEvent::BLASTER_SET: Play(&Sounds::Play_Game_Blast_Set); break;
@@ -102,7 +104,9 @@ void BoardView::OnBoard(BoardEvent event) {
           if (item->rt) item->rt->Add<FxDisappear>()->Init(115, 0, 400, 0, 0);
       break;
     case BoardEvent::NO_ROOM: Play(&Sounds::Play_Next_No); break;
-    case BoardEvent::GROUPS_DONE: Play(&Sounds::Play_Game_Match); break;
+    case BoardEvent::GROUPS_DONE:
+      if (Sounds::Instance) Sounds::Instance->Play_Game_Match(board->combo);
+      break;
     case BoardEvent::LONG_CASCADE:
       CreatePrefabAnchored(board->canvasGame, {0, 0.5f}, board->gameZorbexPrefab);
       break;

@@ -414,7 +414,8 @@ void FxScorePopup::OnUpdate() {
   if (Waits(delay) && delay > 0) return;
   if (scoreTx) {
     scoreTx->SetText(score);
-    scoreTx->Owner()->scale *= 1 + std::min(float(score / 100) * 0.1f, 0.5f);
+    int hundreds = score / 100;
+    scoreTx->Owner()->scale *= 1 + std::min(float(hundreds) * 0.1f, 0.5f);
   }
   rt->Add<FxDisappear>()->Init(90, 0, 600, 0.7f, 0.2f);
   RemoveSelf();

@@ -1,8 +1,8 @@
-// What one hit does to a brick. The board queues a hit with a delay; when it lands it strips one layer, in the order of
-// ShowHitEffects, and the brick blinks for a quarter of a second. Then it is looked at again: what has no piece left is
-// removed and the bricks above fall, the rest may fall itself.
-#include "board/BoardLook.h"
+// What one hit does to a brick. The board queues a hit with a delay; when it lands it strips one layer, in
+// the order of ShowHitEffects, and the brick blinks for a quarter of a second. Then it is looked at again:
+// what has no piece left is removed and the bricks above fall, the rest may fall itself.
 #include "board/GameBrickControl.h"
+#include "board/BoardLook.h"
 #include "board/GameControl.h"
 #include "board/LevelScreen.h"
 
@@ -162,7 +162,8 @@ void GameBrickControl::ShowWoodHitEffects() {
 void GameBrickControl::ShowBubbleHitEffects() {
   isBubble = false;
   Tell(BrickEvent::BUBBLE_POPPED);
-  if (innerBubbleList.empty() && score > 0) gci->ScorePopup(std::exchange(score, 0), gci->ToScreen(place), 0.1f);
+  if (innerBubbleList.empty() && score > 0)
+    gci->ScorePopup(std::exchange(score, 0), gci->ToScreen(place), 0.1f);
   for (std::size_t i = 0; i < innerBubbleList.size(); i++) {
     auto item = std::make_shared<GameRiseAndDrop>(innerBubbleList[i], true, isDoubleBubble, false);
     if (i + 1 == innerBubbleList.size()) {
@@ -192,7 +193,8 @@ void GameBrickControl::DestroyMeCheck() {
     Remove();
 }
 
-// Frees every cell it still holds (a broken big brick has handed its cells to its pieces); what stands above falls.
+// Frees every cell it still holds (a broken big brick has handed its cells to its pieces); what stands above
+// falls.
 void GameBrickControl::Remove() {
   auto self = Ref<GameBrickControl>(this);
   auto board = gci;

@@ -1,7 +1,7 @@
-// Bricks with a will of their own: the simon brick, the clone, the bubble machine, the colour changer; what a popped
-// bubble hands on; and blasters, those a brick carries and those that fly onto it.
-#include "board/BoardLook.h"
+// Bricks with a will of their own: the simon brick, the clone, the bubble machine, the colour changer; what a
+// popped bubble hands on; and blasters, those a brick carries and those that fly onto it.
 #include "board/GameBrickControl.h"
+#include "board/BoardLook.h"
 #include "board/GameControl.h"
 #include "shell/MainManager.h"
 
@@ -60,7 +60,8 @@ void GameBrickControl::BubbleMachine() {
 int GameBrickControl::BubbleMachineSetNewBubble() {
   std::string colours = gci->_gamePotline->validColorsString;
   if (colours.empty()) colours = MainManager::state.currentLevelPart->colorString;
-  int colour = colours.empty() ? 1 : colours[std::size_t(gci->chance.Range(0, int(colours.size()) - 1))] - '0';
+  int colour =
+      colours.empty() ? 1 : colours[std::size_t(gci->chance.Range(0, int(colours.size()) - 1))] - '0';
   if (gci->chance.Range(0.0f, 1.0f) <= 0.5f) return colour;
   if (gci->levelHasWhites && gci->levelHasClones) return gci->chance.Range(8, 9);
   return gci->levelHasWhites ? 8 : gci->levelHasClones ? 9 : colour;
@@ -97,7 +98,8 @@ void GameBrickControl::AppendRiseAndDropSpecials(const GameRiseAndDrop& rad) {
 
 // ---- Blasters
 
-// Called for each brick of a match; a wild brick is in several matches at once, and its effect grows with them.
+// Called for each brick of a match; a wild brick is in several matches at once, and its effect grows with
+// them.
 void GameBrickControl::SetBricksMatchedWithCount(int bricksMatched, int wildBricksMatched) {
   if (_matchedWithBricksCount == wildBricksMatched) return;
   _matchedWithBricksCount = bricksMatched + std::max(0, _matchedWithBricksCount - 1);
@@ -111,8 +113,8 @@ int GameBrickControl::GetLocateBlasterColor() {
   return colours.empty() ? 1 : colours[std::size_t(gci->chance.Range(0, int(colours.size()) - 1))] - '0';
 }
 
-// A new brick takes its place: the blaster with the same layers behind it, still locked and chained. Nothing else is
-// kept, and what a bubble or jar held is gone.
+// A new brick takes its place: the blaster with the same layers behind it, still locked and chained. Nothing
+// else is kept, and what a bubble or jar held is gone.
 void GameBrickControl::SetLocateBlaster(BoosterType type, int newcolor) {
   int code = newcolor < 0 ? GetLocateBlasterColor() : newcolor;
   for (int layer : multiBricks) code = code * 10 + layer;

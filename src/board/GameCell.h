@@ -7,8 +7,9 @@ class GameBrickControl;
 
 struct GameCell {
   int x = 0, y = 0;
-  bool isActive = false;      // belongs to the board's shape; others never hold a brick
-  Ref<GameBrickControl> gbc;  // reads as none once the brick is removed; a big brick stands in each cell it covers
+  bool isActive = false;  // belongs to the board's shape; others never hold a brick
+  Ref<GameBrickControl>
+      gbc;  // reads as none once the brick is removed; a big brick stands in each cell it covers
 
   void Clear() { gbc = {}; }
 };

@@ -1,7 +1,7 @@
-// Boosters that the player brings into the level. Hat-trick items and the video's gift fly onto bricks of the board,
-// chosen start boosters to the next bricks; taps wait in LOCATE meanwhile.
-#include "board/BoardLook.h"
+// Boosters that the player brings into the level. Hat-trick items and the video's gift fly onto bricks of the
+// board, chosen start boosters to the next bricks; taps wait in LOCATE meanwhile.
 #include "board/GameControl.h"
+#include "board/BoardLook.h"
 #include "board/LevelScreen.h"
 #include "data/PlayerPrefsManager.h"
 #include "shell/MainManager.h"
@@ -20,7 +20,8 @@ Routine GameControl::LocateCR(int byContinue) {
       LocateHommingBooster(BoosterType::ROW_BLASTER, false);
     }
   } else {
-    if (game.hatTrickItems > 0 && !isLevelBonus && !game.PlayingInTornament && MainManager::IsHatTrickEnabled()) {
+    if (game.hatTrickItems > 0 && !isLevelBonus && !game.PlayingInTornament &&
+        MainManager::IsHatTrickEnabled()) {
       Screen().ShowHatTrickMascot();
       co_await Seconds(0.5f);
       static constexpr BoosterType items[] = {BoosterType::ROW_BLASTER, BoosterType::STAR_BLASTER,
@@ -35,7 +36,8 @@ Routine GameControl::LocateCR(int byContinue) {
     if (game.videoRewardStartLevel) {
       static constexpr BoosterType gifts[] = {BoosterType::ROW_BLASTER, BoosterType::STAR_BLASTER,
                                               BoosterType::COL_BLASTER};
-      LocateHommingBooster(gifts[std::clamp(PlayerPrefsManager::state.videoAdStartLevelBlaster, 0, 2)], false);
+      LocateHommingBooster(gifts[std::clamp(PlayerPrefsManager::state.videoAdStartLevelBlaster, 0, 2)],
+                           false);
       PlayerPrefsManager::SetVideoAdRewardStartLevel();
       game.videoRewardStartLevel = false;
       co_await Seconds(0.4f);

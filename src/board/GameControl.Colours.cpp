@@ -1,6 +1,6 @@
 // Colour changers, and which colours the level still needs.
-#include "board/BoardLook.h"
 #include "board/GameControl.h"
+#include "board/BoardLook.h"
 #include "shell/MainManager.h"
 
 // ---- Colour changers take the next valid colour after every throw that matched
@@ -21,7 +21,8 @@ void GameControl::SetCCBricksColour(const std::vector<int>& availableColours) {
     auto* brick = bricks[i].Get();
     if (!brick || !brick->isColourChanger || (yOffset > 0 && brick->y >= yF)) continue;
     auto now = std::find(availableColours.begin(), availableColours.end(), brick->color);
-    int next = now == availableColours.end() || now + 1 == availableColours.end() ? availableColours.front() : now[1];
+    int next = now == availableColours.end() || now + 1 == availableColours.end() ? availableColours.front()
+                                                                                  : now[1];
     if (!std::exchange(told, true)) Look().OnBoard(BoardEvent::COLOURS_CHANGED);
     brick->SetCCBrickColour(next);
   }
@@ -49,7 +50,8 @@ std::string GameControl::ColorsStillNeeded() const {
       auto* brick = gameCells(x, y).gbc.Get();
       if (!brick) continue;
       bool counted = true;
-      for (int c : {brick->isWoodFull ? 0 : brick->color, brick->bigBoyColor, brick->whiteColor, brick->balloonColor})
+      for (int c :
+           {brick->isWoodFull ? 0 : brick->color, brick->bigBoyColor, brick->whiteColor, brick->balloonColor})
         if (isColor(c)) {
           needed[c] = true;
           counted = false;

@@ -1,6 +1,6 @@
 // From a tap to a falling brick; gravity; what waits above the columns; the tower of a tall part.
-#include "board/BoardLook.h"
 #include "board/GameControl.h"
+#include "board/BoardLook.h"
 #include "board/LevelScreen.h"
 #include "engine/Engine.h"
 #include "engine/Input.h"
@@ -164,7 +164,10 @@ void GameControl::CheckRiseAndDropList() {
     if (landing < 0) continue;
     auto item = queue.front();
     queue.erase(queue.begin());
-    CreateBrick(x, landing, item->color, item->isDoubleBubble ? "b" : item->isBalloon ? "d" : "",
+    CreateBrick(x, landing, item->color,
+                item->isDoubleBubble ? "b"
+                : item->isBalloon    ? "d"
+                                     : "",
                 SpawnType::RISE_AND_DROP, BoosterType::NONE, item.get());
     if (item->rt) Destroy(item->rt);
   }

@@ -1,6 +1,7 @@
-// Helpful or mean next bricks. Every few throws the feed looks at a frozen copy of the board, ranks the colours by how
-// much a brick of each would help right now, and writes them as the line's next entries: in the order that the level's
-// seed asks for, and with long-missing colours in front. The same look finds a column for what drops in from above.
+// Helpful or mean next bricks. Every few throws the feed looks at a frozen copy of the board, ranks the
+// colours by how much a brick of each would help right now, and writes them as the line's next entries: in
+// the order that the level's seed asks for, and with long-missing colours in front. The same look finds a
+// column for what drops in from above.
 #include "board/GameControl.h"
 #include "shell/MainManager.h"
 
@@ -63,7 +64,8 @@ int GameControl::GetNextEmptyRowSnapshot(int column) const {
 // ---- The next entries
 
 void GameControl::SetColorLastTimeThrownCount(int color) {
-  for (int i = 1; i <= 5; i++) colorLastTimeThrownCount[std::size_t(i)] = i == color ? 0 : colorLastTimeThrownCount[std::size_t(i)] + 1;
+  for (int i = 1; i <= 5; i++)
+    colorLastTimeThrownCount[std::size_t(i)] = i == color ? 0 : colorLastTimeThrownCount[std::size_t(i)] + 1;
 }
 
 void GameControl::CheckForNewDynamicPotline(const GameBrickControl& thrown) {
@@ -114,7 +116,9 @@ void GameControl::SetDynamicPotline() {
           if (s.matches > 0) s.concurrences = s.matches = s.columnsInvolved = 0;
         }
     chance.Shuffle(stats);  // ties fall at random
-    auto worth = [](const ColorStats& s) { return std::tuple(s.matches, s.concurrences, s.columnsInvolved, s.inNext); };
+    auto worth = [](const ColorStats& s) {
+      return std::tuple(s.matches, s.concurrences, s.columnsInvolved, s.inNext);
+    };
     std::stable_sort(stats.begin(), stats.end(), [&](auto& a, auto& b) { return worth(a) > worth(b); });
     SetOrderColorStatsBySeed(stats);
   }
@@ -157,8 +161,8 @@ void GameControl::SetOrderColorStatsBySeed(std::vector<ColorStats>& stats) const
 
 // ---- A column for what drops in
 
-// The content of a bubble goes where its colour helps or hurts, as the seed asks; a balloon, and a brick without such a
-// place, to one of the columns with the shortest queue.
+// The content of a bubble goes where its colour helps or hurts, as the seed asks; a balloon, and a brick
+// without such a place, to one of the columns with the shortest queue.
 int GameControl::SetDynamicColumnList(std::shared_ptr<GameRiseAndDrop> item) {
   GetGameCellsSnapshot();
   std::vector<ColumnStats> columns;
@@ -191,7 +195,8 @@ std::vector<GameControl::ColumnStats> GameControl::SetDynamicColumnListByBubble(
   std::vector<ColumnStats> columns;
   for (int x = 0; x < w; x++) {
     int landing = GetNextEmptyRowSnapshot(x);
-    if (!riseAndDropList[std::size_t(x)].empty() || firstActiveRow[std::size_t(x)] < 0 || landing < 0) continue;
+    if (!riseAndDropList[std::size_t(x)].empty() || firstActiveRow[std::size_t(x)] < 0 || landing < 0)
+      continue;
     auto joined = [&](int color) {
       groupSnapshot.clear();
       GetGroupFromGameCellsSnapshot(x, landing, color);

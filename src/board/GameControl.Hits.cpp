@@ -1,5 +1,5 @@
-// Who is hit by this pass's matches. Everything is decided at once and only delayed: matched bricks at 0 s, their
-// special neighbours at 0.05 s, and a blaster sweeps from 0.05 s on, one cell every 0.05 s.
+// Who is hit by this pass's matches. Everything is decided at once and only delayed: matched bricks at 0 s,
+// their special neighbours at 0.05 s, and a blaster sweeps from 0.05 s on, one cell every 0.05 s.
 #include "board/GameControl.h"
 
 void GameControl::SetHits() {
@@ -27,8 +27,8 @@ static bool Contains(const std::vector<Ref<GameBrickControl>>& list, const GameB
 void GameControl::CheckForHits(int x, int y, int color) {
   auto* brick = InWindow(x, y) ? gameCells(x, y).gbc.Get() : nullptr;
   if (!brick || Contains(hitsGroup, *brick) || Contains(matchGroupAll, *brick)) return;
-  bool takesIt = brick->isWood || brick->isIce || brick->isChain || brick->isCoin || brick->isWhite || brick->isPotter ||
-                 brick->isBubble || brick->isBalloon ||
+  bool takesIt = brick->isWood || brick->isIce || brick->isChain || brick->isCoin || brick->isWhite ||
+                 brick->isPotter || brick->isBubble || brick->isBalloon ||
                  (brick->isBigBoy && (brick->bigBoyColor == 0 || brick->bigBoyColor == color)) ||
                  (brick->isWhiteColor && brick->whiteColor == color) ||
                  (brick->isBubbleMachine && brick->bubbleMachineCounter <= 0);
@@ -39,7 +39,8 @@ void GameControl::CheckForHits(int x, int y, int color) {
   hitsGroup.push_back(Ref<GameBrickControl>(brick));
   brick->AddHit(0.05f, x, y);
   if (brick->isBalloon && !(brick->isChain && brick->hit.size() < 2))
-    brick->balloonHit |= brick->balloonColor == color || brick->balloonColor == 8;  // a white one pops beside any colour
+    brick->balloonHit |=
+        brick->balloonColor == color || brick->balloonColor == 8;  // a white one pops beside any colour
 }
 
 void GameControl::CheckForClone(int x, int y, int color) {
@@ -73,7 +74,8 @@ void GameControl::ActivateBlaster(GameBrickControl& gbc, float delay) {
         for (int row = y - 1; row <= y + 1; row++)
           if (column != x || row != y) SetCellBlasted(column, row, delay + 0.15f);
       break;
-    default: break;
+    default:
+      break;
   }
 }
 

@@ -1,7 +1,7 @@
 // Set-up of a level and of each of its parts. A part begins in TUTORIAL: a lesson may run, then play starts.
+#include "board/GameControl.h"
 #include "analytics/MissionEvent.h"
 #include "board/BoardLook.h"
-#include "board/GameControl.h"
 #include "board/GameScore.h"
 #include "board/LevelScreen.h"
 #include "data/Level.h"
@@ -108,8 +108,13 @@ void GameControl::ClearBricksAndFlights() {
   for (auto& cell : gameCells) cell.Clear();
   for (auto& brick : std::exchange(bricks, {}))
     if (brick) Destroy(brick->Owner());
-  rising.clear();
-  for (auto& queue : riseAndDropList) queue.clear();
+  for (auto& queue : riseAndDropList) {
+    rising.insert(rising.end(), queue.begin(), queue.end());
+    queue.clear();
+  }
+  for (auto& item : std::exchange(rising, {}))
+    if (item->rt) Destroy(item->rt);
+  ClearAssistantBrick();
   for (auto& flight : flights) flight->over |= !flight->OutlivesUndo();
   for (auto& piece : FindTagged("ClearAtStart", true)) Destroy(piece);
 }
@@ -152,8 +157,8 @@ void GameControl::SetupMissionEvent() {
   const Level& level = *game.currentLevel;
   DateTime now = Calendar::Local();
   missionEvents = {};
-  missionEvents.missionStartTimestamp = fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", now.year, now.month, now.day,
-                                                    now.hour, now.minute, now.second);
+  missionEvents.missionStartTimestamp = fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", now.year,
+                                                    now.month, now.day, now.hour, now.minute, now.second);
   missionEvents.missionLevelID = level.worldLevelId;
   missionEvents.missionLevelDF = level.difficulty;
   missionEvents.missionStartPowerUpExplodeUsed = game.starOn;

@@ -1,6 +1,7 @@
-// Won, lost, or going on: asked after every match pass. Then the results of a won level, and the record of a lost one.
-#include "board/BoardLook.h"
+// Won, lost, or going on: asked after every match pass. Then the results of a won level, and the record of a
+// lost one.
 #include "board/GameControl.h"
+#include "board/BoardLook.h"
 #include "board/GameScore.h"
 #include "board/LevelScreen.h"
 #include "data/DataManager.h"
@@ -8,9 +9,11 @@
 #include "level/ShowLevelOutOfMoves.h"
 #include "shell/MainManager.h"
 
-// In this order: no column has room (lost) - nothing stands or waits (won) - moves are left (play on) - out of moves.
+// In this order: no column has room (lost) - nothing stands or waits (won) - moves are left (play on) - out
+// of moves.
 void GameControl::CheckLevelState() {
-  if (gameState != GameState::TOUCH || tutorialStep >= 0 || winRuns || !Rests() || _gamePotline->HommingToPotCount() > 0)
+  if (gameState != GameState::TOUCH || tutorialStep >= 0 || winRuns || !Rests() ||
+      _gamePotline->HommingToPotCount() > 0)
     return;
 
   bool full = true;
@@ -191,7 +194,9 @@ int GameControl::CanCompleteWith() const {
     else
       blocks[0] += times + (color == 9);
   };
-  auto isPlain = [](const GameBrickControl& b) { return b.color >= 1 && !b.isWood && !b.isChain && !b.isIce; };
+  auto isPlain = [](const GameBrickControl& b) {
+    return b.color >= 1 && !b.isWood && !b.isChain && !b.isIce;
+  };
   for (auto& cell : gameCells) {
     auto* b = cell.gbc.Get();
     if (!b) continue;
@@ -229,7 +234,8 @@ static int DecimalDigits(int number) { return int(std::to_string(number).size())
 int GameControl::CountLevelBricks() const {
   int count = 0;
   for (auto& cell : gameCells)
-    if (auto* b = cell.gbc.Get()) count += b->isBubble && b->digits > 0 ? DecimalDigits(b->digits) : 1 + int(b->multiBricks.size());
+    if (auto* b = cell.gbc.Get())
+      count += b->isBubble && b->digits > 0 ? DecimalDigits(b->digits) : 1 + int(b->multiBricks.size());
   const auto& parts = MainManager::state.currentLevel->data;
   for (std::size_t i = std::size_t(levelPart) + 1; i < parts.size(); i++)
     for (int x = 0; x < parts[i]->width; x++)

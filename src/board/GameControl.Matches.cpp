@@ -2,14 +2,14 @@
 //
 //   A brick lands, or one is removed       -> checkForMatches is raised
 //   Nothing on the board moves any more    -> CheckForMatches runs one match pass, in its fixed order
-//   SearchForMatches                       -> finds the groups, scores them, turns groups of four into new blasters
-//   SetHits (GameControl.Hits.cpp)         -> decides at once who is hit, now or a moment later
-//   GameBrickControl.Hits.cpp              -> each hit strips one layer; what is empty goes, the bricks above fall
-//   A quarter of a second later            -> checkForMatches is raised again: the cascade goes on
+//   SearchForMatches                       -> finds the groups, scores them, turns groups of four into new
+//   blasters SetHits (GameControl.Hits.cpp)         -> decides at once who is hit, now or a moment later
+//   GameBrickControl.Hits.cpp              -> each hit strips one layer; what is empty goes, the bricks above
+//   fall A quarter of a second later            -> checkForMatches is raised again: the cascade goes on
 //
 // A player may throw during all this. A brick still in its throw doesn't hold a pass back.
-#include "board/BoardLook.h"
 #include "board/GameControl.h"
+#include "board/BoardLook.h"
 #include "board/GameScore.h"
 #include "board/LevelScreen.h"
 #include "board/MatchMadeMessage.h"
@@ -27,8 +27,8 @@ void GameControl::CheckForMatches() {
     }
     return;
   }
-  checkForMatches = checkForMatchesFinished = false;
-  matchMade = SearchForMatches();
+  checkForMatches = false;
+  SearchForMatches();
   CheckRiseAndDropList();
   if (gameState == GameState::TOUCH) CheckRiseTower();
   CheckLevelState();
@@ -36,7 +36,6 @@ void GameControl::CheckForMatches() {
     StartRoutine(CheckStateToReduceColors());
     GameAssistant();
   }
-  checkForMatchesFinished = true;
   ReportDrop();
 }
 
@@ -49,7 +48,8 @@ void GameControl::ReportDrop() {
 }
 
 void GameControl::SendMatchMadeMessage(bool value, int matchesMade) {
-  if (_inGameMessageBus) _inGameMessageBus->SendMessage(MatchMadeMessage(Ref<GameControl>(this), value, matchesMade));
+  if (_inGameMessageBus)
+    _inGameMessageBus->SendMessage(MatchMadeMessage(Ref<GameControl>(this), value, matchesMade));
 }
 
 // ---- Which bricks match
@@ -92,7 +92,8 @@ class GroupSearch {
   void StartAt(GameBrickControl& brick, int x, int y) {
     startX = x, startY = y;
     if (IsRainbow(brick.isBlaster)) {
-      if (!brick.IsAnActiveBrick() && !brick.dropFromPot) found.push_back({{Ref<GameBrickControl>(brick)}, 0});
+      if (!brick.IsAnActiveBrick() && !brick.dropFromPot)
+        found.push_back({{Ref<GameBrickControl>(brick)}, 0});
       return;
     }
     int color = GameControl::ColorOfBrick(brick);
@@ -110,7 +111,8 @@ class GroupSearch {
     }
     int size = int(group.bricks.size());
     if (size < 2 || (size == 2 && !(allBoosters && blaster))) return;
-    if (wilds == size && seenBefore) return;  // wild bricks alone are one match, whichever of them it is found from
+    if (wilds == size && seenBefore)
+      return;  // wild bricks alone are one match, whichever of them it is found from
     group.wilds = wilds;
     found.push_back(std::move(group));
   }
@@ -175,16 +177,16 @@ std::vector<MatchGroup> GameControl::FindMatches() const { return GroupSearch(*t
 // ---- What a match yields
 
 // Every group scores its bricks plus all bricks of the earlier passes of this cascade.
-bool GameControl::SearchForMatches() {
+void GameControl::SearchForMatches() {
   std::vector<MatchGroup> groups = FindMatches();
   if (groups.empty()) {
-    if (ActiveBricks() > 0) return false;  // a look while a lesson's bricks fall ends no cascade
+    if (ActiveBricks() > 0) return;  // a look while a lesson's bricks fall ends no cascade
     if (combo > 2) {
       currentSeedCounter = 0;
       showZorbex = true;
     }
     combo = comboBricks = 0;
-    return false;
+    return;
   }
   _matchesMade = int(groups.size());
   for (auto& group : groups) {
@@ -202,7 +204,6 @@ bool GameControl::SearchForMatches() {
   comboBricks += weight;
   SetHits();
   Look().OnBoard(BoardEvent::GROUPS_DONE);
-  return true;
 }
 
 // All blasters that matched by themselves share one number.
@@ -219,8 +220,8 @@ void GameControl::ScoreLoneBlasters(const std::vector<MatchGroup>& groups) {
   currentSeedCounter = 0;
 }
 
-// Marks a group's bricks and scores it; its weight counts for the passes to come. A big brick counts double, but only
-// in a group of four or more: in a smaller one it breaks and its pieces are still to be cleared.
+// Marks a group's bricks and scores it; its weight counts for the passes to come. A big brick counts double,
+// but only in a group of four or more: in a smaller one it breaks and its pieces are still to be cleared.
 int GameControl::TakeGroup(MatchGroup& group) {
   Vec2 sum;
   int weight = 0;
@@ -311,7 +312,8 @@ void GameControl::CreateBoosterComet(const MatchGroup& group, Vec2 avPosition) {
                                             PlayerPrefsManager::SetFirstCombinationI,
                                             PlayerPrefsManager::SetFirstCombinationO,
                                             PlayerPrefsManager::SetFirstCombination5};
-  if (hasTutorial || gameState != GameState::TOUCH || shape == 0 || MainManager::state.worldLevelId < 1) return;
+  if (hasTutorial || gameState != GameState::TOUCH || shape == 0 || MainManager::state.worldLevelId < 1)
+    return;
   if (!firstTime[shape]()) return;
   tutorial = 7 + shape;
   gameState = GameState::TUTORIAL;

@@ -1,5 +1,5 @@
-// How kind a level is. For the furthest level and for extra levels the seed is carried from attempt to attempt and from
-// day to day; older levels keep their own, but never a mean one.
+// How kind a level is. For the furthest level and for extra levels the seed is carried from attempt to
+// attempt and from day to day; older levels keep their own, but never a mean one.
 #include "board/GameControl.h"
 #include "data/DataManager.h"
 #include "data/PlayerPrefsManager.h"
@@ -92,7 +92,8 @@ void GameControl::UpdateDynamic(bool completed) {
   const auto& stored = PlayerPrefsManager::state;
   if (completed) {
     int seed = SeedAfterWin(Data(), isLevelExtra);
-    if (game.hatTrickItems > 1 && MainManager::IsHatTrickEnabled()) seed = std::max(game.hatTrickItems > 2 ? 5 : 4, seed);
+    if (game.hatTrickItems > 1 && MainManager::IsHatTrickEnabled())
+      seed = std::max(game.hatTrickItems > 2 ? 5 : 4, seed);
     PlayerPrefsManager::SetDynamicLevelCompleted(DynamicSeed(seed), 0);
     return;
   }

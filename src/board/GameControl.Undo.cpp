@@ -1,6 +1,6 @@
 // Taking the last throw back. A record holds the board by its cell codes; an undo makes every brick anew.
-#include "board/BoardLook.h"
 #include "board/GameControl.h"
+#include "board/BoardLook.h"
 #include "board/GameScore.h"
 #include "board/LevelScreen.h"
 #include "shell/MainManager.h"
@@ -36,8 +36,9 @@ void GameControl::UndoAddBuyMovesToAll(int value) {
   for (auto& record : undoList) record.pot += value;
 }
 
-// The brick now in slot `pos` stood one slot further back at each earlier throw. Where it was not in sight yet, or the
-// booster still waits for a brick, it waits in that record too: what was paid for outlives every undo.
+// The brick now in slot `pos` stood one slot further back at each earlier throw. Where it was not in sight
+// yet, or the booster still waits for a brick, it waits in that record too: what was paid for outlives every
+// undo.
 void GameControl::UndoAddBuyBlast(BoosterType booster, int pos) {
   int back = 0;
   for (auto record = undoList.rbegin(); record != undoList.rend(); ++record) {

@@ -27,7 +27,8 @@ LevelScreen& GameControl::Screen() const {
 }
 
 // ---- One frame, in this order:
-//   1. the board by its state: a lesson's step, a scroll, and in TUTORIAL and TOUCH the match pass if one is due
+//   1. the board by its state: a lesson's step, a scroll, and in TUTORIAL and TOUCH the match pass if one is
+//   due
 //   2. every brick: throw, growth, hits, blink, fall (in the order of their making)
 //   3. the next bricks slide
 //   4. what rises to a column, then all that flies, finishes its move when its time has come
@@ -44,9 +45,14 @@ void GameControl::OnUpdate() {
       missionEvents.missionDuration += dt;
       CheckForMatches();
       break;
-    case GameState::SCROLL_PREVIEW: ScrollPreview(dt); break;
-    case GameState::SCROLL_GAME: ScrollGame(dt); break;
-    default: break;
+    case GameState::SCROLL_PREVIEW:
+      ScrollPreview(dt);
+      break;
+    case GameState::SCROLL_GAME:
+      ScrollGame(dt);
+      break;
+    default:
+      break;
   }
   StepBricks(dt);
   if (_gamePotline) _gamePotline->Step(dt);
@@ -128,8 +134,8 @@ void GameControl::ShowHideCells(bool show) {
 
 void GameControl::ShowStartingBanner(bool skipAssistant) {
   if (hasTutorial) return;
-  if (!skipAssistant && !PlayerPrefsManager::state.settingsPlokieMatchHelp && MainManager::state.worldLevelNum == 7 &&
-      Screen().OfferMatchHelp(0.4f))
+  if (!skipAssistant && !PlayerPrefsManager::state.settingsPlokieMatchHelp &&
+      MainManager::state.worldLevelNum == 7 && Screen().OfferMatchHelp(0.4f))
     return;
   if (!isLevelBonus) {
     Screen().ShowBanner("LEVEL_GO", 0.8f);
@@ -151,11 +157,13 @@ void GameControl::Bind(Fields& f) {
   using T = GameControl;
   f("gameCanvas", gameCanvas)("backgroundIm", backgroundIm)("canvasBackground", canvasBackground);
   f("canvasGame", canvasGame)("canvasGameBoard", canvasGameBoard)("canvasBoard", canvasBoard);
-  f("canvasBackboard", canvasBackboard)("canvasBricksboard", canvasBricksboard)("canvasFrontboard", canvasFrontboard);
+  f("canvasBackboard", canvasBackboard)("canvasBricksboard", canvasBricksboard)("canvasFrontboard",
+                                                                                canvasFrontboard);
   f("canvasActionboard", canvasActionboard)("canvasTouchboard", canvasTouchboard)("canvasTop", canvasTop);
   f("canvasBottom", canvasBottom)("gameBoardInOut", gameBoardInOut)("fxFadeToBlack", fxFadeToBlack);
   f("fireworksRt", fireworksRt)("touchScreenLevelClearOb", touchScreenLevelClearOb);
-  f("gameBackboardPrefab", gameBackboardPrefab)("gameBrickPrefab", gameBrickPrefab)("gameZorbexPrefab", gameZorbexPrefab);
+  f("gameBackboardPrefab", gameBackboardPrefab)("gameBrickPrefab", gameBrickPrefab)("gameZorbexPrefab",
+                                                                                    gameZorbexPrefab);
   f("gameBoosterPrefab", gameBoosterPrefab)("gameCountdownPrefab", gameCountdownPrefab);
   f("gameMatch4Prefab", gameMatch4Prefab)("gameScorePopupPrefab", gameScorePopupPrefab);
   f("gameUndoIconPrefab", gameUndoIconPrefab)("gameUndoStripePrefab", gameUndoStripePrefab);

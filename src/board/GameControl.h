@@ -1,8 +1,8 @@
-// The board of the scene "Game": it builds each part of the level, takes taps, lets bricks fall, finds and blasts groups
-// and decides when the level is over. One file for each duty:
+// The board of the scene "Game": it builds each part of the level, takes taps, lets bricks fall, finds and
+// blasts groups and decides when the level is over. One file for each duty:
 //
 //   GameControl.cpp            its life, the order of one frame, scrolls
-//   GameControl.Matches.cpp    WHAT HAPPENS WHEN THREE BRICKS TOUCH: the match pass, groups, scoring, new blasters
+//   GameControl.Matches.cpp    WHAT HAPPENS WHEN THREE BRICKS TOUCH: the match pass, groups, scores
 //   GameControl.Hits.cpp       who is hit by a match and by a blaster
 //   GameControl.Drop.cpp       taps, gravity, what drops in from above, rising towers
 //   GameControl.Level.cpp      set-up of a level and of its parts
@@ -12,16 +12,17 @@
 //   GameControl.Undo.cpp       taking a throw back
 //   GameControl.LevelEnd.cpp   won, lost or going on; results
 //   GameControl.Win.cpp        the sequences after a part, a level, a bonus level
-//   GameControl.Boosters.cpp   boosters that come with the level, and all that flies
+//   GameControl.Boosters.cpp   boosters that come with the level
 //   GameControl.Assistant.cpp  the match helper
 //   GameControl.Tutorial.cpp   scripted lessons
+//   BoardFlights.cpp           all that flies and finishes a move on arrival
 //
-// Column 0 is at the left, row 0 at the top; bricks stack from the bottom. Only the window of rows yI up to, but not
-// including, yF is in play; a tall part's tower rises through it.
+// Column 0 is at the left, row 0 at the top; bricks stack from the bottom. Only the window of rows yI up to,
+// but not including, yF is in play; a tall part's tower rises through it.
 //
-// The rules ask no picture. What happened is told to `Look()`; the panels around the board are reached through
-// `Screen()`. What is under way is a BoardFlight or a GameRiseAndDrop with its own clock. So the same board plays
-// without a window, as fast as the machine allows.
+// The rules ask no picture. What happened is told to `Look()`; the panels around the board are reached
+// through `Screen()`. What is under way is a BoardFlight or a GameRiseAndDrop with its own clock. So the same
+// board plays without a window, as fast as the machine allows.
 #pragma once
 
 #include <array>
@@ -60,14 +61,14 @@ struct MatchGroup {
 class GameControl final : public Component {
  public:
   static inline Once<GameControl> Instance;
-  static inline Event<int> OnGiveCoins;       // a lesson granted coins
+  static inline Event<int> OnGiveCoins;  // a lesson granted coins
   static inline Event<> OnTutorialFinished;
 
   static constexpr int MaxColumns = 7;
 
   // ---- The level
   bool isLevelBonus = false;
-  bool isLevelLast = false;   // the player's furthest level
+  bool isLevelLast = false;  // the player's furthest level
   bool isLevelExtra = false;
   int levelPart = 0, levelPartTotal = 1;
   bool levelHasWhites = false, levelHasClones = false;
@@ -77,26 +78,25 @@ class GameControl final : public Component {
   // ---- State of play
   GameState gameState = GameState::NONE;
   Grid<GameCell> gameCells;
-  int w = 0, h = 0;           // of the part
-  int yI = 0, yF = 0;         // the window: its first row, and the first row below it
-  int yIlast = 0;             // yI before the present scroll
-  int yOffset = 0;            // rows the part is taller than the default
+  int w = 0, h = 0;                              // of the part
+  int yI = 0, yF = 0;                            // the window: its first row, and the first row below it
+  int yIlast = 0;                                // yI before the present scroll
+  int yOffset = 0;                               // rows the part is taller than the default
   std::array<int, MaxColumns> firstActiveRow{};  // in the window; -1: the column has none
   bool levelCompleted = false;
   int score = 0;
-  int scoreDif = 0;           // how much a win beat the stored best
-  int scorePartCopy = 0;      // when the part began
+  int scoreDif = 0;                // how much a win beat the stored best
+  int scorePartCopy = 0;           // when the part began
   int combo = 0, comboBricks = 0;  // matching passes and their bricks since a thrown brick landed
   bool checkForMatches = false;    // a match pass is due; it runs once nothing moves
-  bool checkForMatchesFinished = false, matchMade = false;  // of the last pass
   int column = -1, row = -1;       // of the present tap
   std::vector<Undo> undoList;
 
   // ---- What still moves, counted afresh from bricks, items and flights
-  int ActiveBricks() const;        // falling, blinking or about to be hit
-  int ActivePotBricks() const;     // thrown and not landed
-  int RiseAndDropTotal() const;    // on their way to a column or waiting above it
-  int RiseAndDropRising() const;   // of these, still on their way
+  int ActiveBricks() const;       // falling, blinking or about to be hit
+  int ActivePotBricks() const;    // thrown and not landed
+  int RiseAndDropTotal() const;   // on their way to a column or waiting above it
+  int RiseAndDropRising() const;  // of these, still on their way
   bool Rests() const { return ActiveBricks() == 0 && ActivePotBricks() == 0; }
 
   // ---- Bricks
@@ -104,13 +104,13 @@ class GameControl final : public Component {
   Ref<GameBrickControl> BrickAt(int x, int y) const;  // none outside the part
   bool InWindow(int x, int y) const { return x >= 0 && x < w && y >= yI && y < yF; }
   // None: the code names nothing that could stand there.
-  Ref<GameBrickControl> CreateBrick(int x, int y, int digits, std::string alphas, SpawnType fall, BoosterType isBlaster,
-                                    const GameRiseAndDrop* rad = nullptr);
+  Ref<GameBrickControl> CreateBrick(int x, int y, int digits, std::string alphas, SpawnType fall,
+                                    BoosterType isBlaster, const GameRiseAndDrop* rad = nullptr);
   void MoveBricksAbove(int x, int y);  // gravity over an emptied cell
 
   // ---- Taps
-  void Touch();                            // from the board's touch area, with the first finger
-  void SelectColumn(Vec2 world);           // sets column and row, -1 for none
+  void Touch();                   // from the board's touch area, with the first finger
+  void SelectColumn(Vec2 world);  // sets column and row, -1 for none
   void SetColumnToDropNext();
   void TapColumn(int column);              // the same as a tap there; for scripts and the level player
   int GetFirstEmptyRow(int column) const;  // where a thrown brick lands; -1: full
@@ -136,12 +136,13 @@ class GameControl final : public Component {
   const std::vector<std::unique_ptr<BoardFlight>>& Flights() const { return flights; }
   void PlayBoosterComet(BoosterType type, Vec2 from, BoosterSpawnType spawn = BoosterSpawnType::DEFAULT,
                         float delay = 0);
-  // Bricks fly from a jar at `from` into the line, the last one first; the wild brick from its button does the same.
+  // Bricks fly from a jar at `from` into the line, the last one first; the wild brick from its button does
+  // the same.
   void OpenJar(const std::vector<int>& colors, BoosterType type, Vec2 from);
   void StartUndo();
-  void SetBoosterUsed(BoosterType type);                       // counts one use
-  void SetMatchStreakEventData(MatchStreakBonusTypes type);    // counts one reward
-  void Locate(int byContinue);                                 // free blasters after a continue: 1 or 2
+  void SetBoosterUsed(BoosterType type);                     // counts one use
+  void SetMatchStreakEventData(MatchStreakBonusTypes type);  // counts one reward
+  void Locate(int byContinue);                               // free blasters after a continue: 1 or 2
 
   // ---- Undo
   void UndoNextPosition(Vec2 position);
@@ -162,13 +163,14 @@ class GameControl final : public Component {
 
   // ---- Match helper: columns where the next brick would join enough of its colour
   struct AssistantCell {
-    int x, y;      // the landing cell
-    int matches;   // bricks it would join
-    int walls;     // colourless obstacles around them
+    int x, y;     // the landing cell
+    int matches;  // bricks it would join
+    int walls;    // colourless obstacles around them
   };
-  AssistantCell Assess(int column, int color) const;  // what a brick of that colour would find there; y -1: no room
+  // What a brick of that colour would find there; y is -1 without room.
+  AssistantCell Assess(int column, int color) const;
   std::vector<AssistantCell> assistantList;
-  float assistantDelay = 0;      // seconds until the marks glow
+  float assistantDelay = 0;  // seconds until the marks glow
   void GameAssistant();
   void ClearAssistantBrick();
 
@@ -176,25 +178,24 @@ class GameControl final : public Component {
   void NoLevelCompleted(std::string_view condition = "unknown");  // fills the record of a loss
   int CanCompleteWith() const;                                    // an estimate of the moves still needed
   int CountLevelBricks() const;
-  void TouchScreenLevelClear();                                   // ends the celebration early
+  void TouchScreenLevelClear();  // ends the celebration early
   void ContinuePressed();
   void MovesAdded() { lossAnnounced = false; }
   void ShowHideCells(bool show);  // bricks far below the window
   void ShowStartingBanner(bool skipAssistant);
-  void OnQueryExit();             // the back key
+  void OnQueryExit();  // the back key
 
   // ---- Lessons
-  int tutorial = 0;               // the lesson of this part; 0: none
+  int tutorial = 0;  // the lesson of this part; 0: none
   int tutorialPart = 0;
-  int tutorialStep = -1;          // the step to run next; -1: no lesson runs
-  float tutorialPause = 0;        // seconds before it
-  bool tutorialPressBooster = false;  // it waits for a booster button …
+  int tutorialStep = -1;                                  // the step to run next; -1: no lesson runs
+  float tutorialPause = 0;                                // seconds before it
+  bool tutorialPressBooster = false;                      // it waits for a booster button …
   BoosterType WaitingForBoosterType = BoosterType::NONE;  // … of this type
-  bool hasTutorial = false;       // a bubble or hand is showing
-  int _currentBoosters = 0;
-  Ref<SceneObject> columnTouchRt; // the glowing strip over the column to tap
+  bool hasTutorial = false;                               // a bubble or hand is showing
+  Ref<SceneObject> columnTouchRt;                         // the glowing strip over the column to tap
   void BoosterButtonPressed(BoosterType type);
-  void EndTutorial();             // play, or the opening scroll, begins
+  void EndTutorial();  // play, or the opening scroll, begins
 
   // ---- Places
   // From the bricks layer to the screen, and where a cell's centre is seen.
@@ -226,12 +227,12 @@ class GameControl final : public Component {
   Ref<SceneObject> canvasTouchboard;   // takes the taps
   Ref<SceneObject> canvasTop;          // over everything
   Ref<SceneObject> canvasBottom;
-  Ref<SceneObject> gameBoardInOut;     // moves the board in and out
+  Ref<SceneObject> gameBoardInOut;  // moves the board in and out
   Ref<SceneObject> fxFadeToBlack;
   Ref<SceneObject> fireworksRt;
   Ref<SceneObject> touchScreenLevelClearOb;
-  Ref<SceneObject> gameBackboardPrefab, gameBrickPrefab, gameZorbexPrefab, gameBoosterPrefab, gameCountdownPrefab,
-      gameMatch4Prefab, gameScorePopupPrefab, gameUndoIconPrefab, gameUndoStripePrefab;
+  Ref<SceneObject> gameBackboardPrefab, gameBrickPrefab, gameZorbexPrefab, gameBoosterPrefab,
+      gameCountdownPrefab, gameMatch4Prefab, gameScorePopupPrefab, gameUndoIconPrefab, gameUndoStripePrefab;
 
  private:
   friend class BonusCountdown;
@@ -261,14 +262,14 @@ class GameControl final : public Component {
   // GameControl.Matches.cpp
   void CheckForMatches();
   void ReportDrop();
-  bool SearchForMatches();
+  void SearchForMatches();
   void ScoreLoneBlasters(const std::vector<MatchGroup>& groups);
   int TakeGroup(MatchGroup& group);
   void CreateBoosterComet(const MatchGroup& group, Vec2 avPosition);
   void ScorePopup(int bricksWorth, Vec2 place, float delay);
   void SendMatchMadeMessage(bool value, int matchesMade);
   std::vector<Ref<GameBrickControl>> matchGroupAll, hitsGroup;  // of this pass
-  bool dropLanded = false;   // a thrown brick has landed: the next pass answers for it
+  bool dropLanded = false;  // a thrown brick has landed: the next pass answers for it
   bool showZorbex = false;
 
   // GameControl.Hits.cpp

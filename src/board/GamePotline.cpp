@@ -8,7 +8,8 @@
 static const Register<GamePotline> type;
 
 // Three visible slots, and the entry behind them. A brick on its way to slot i moves at speed / nextSpeed[i].
-static constexpr GamePotline::Slot slots[] = {{{0, -0.4f}, 1}, {{1.05f, 0}, 0.8f}, {{2, 0}, 0.8f}, {{2.1f, 0}, 0.01f}};
+static constexpr GamePotline::Slot slots[] = {
+    {{0, -0.4f}, 1}, {{1.05f, 0}, 0.8f}, {{2, 0}, 0.8f}, {{2.1f, 0}, 0.01f}};
 static constexpr float nextSpeed[] = {1, 1.1f, 10, 10};
 static constexpr int VisibleNext = 3;
 
@@ -89,7 +90,7 @@ void GamePotline::CheckRemoveColorsFromNext() {
     }
     board->Look().NextReplaced(next);
     BoosterType booster = std::exchange(next.isBlaster, BoosterType::NONE);
-      SetBlasterToNext(booster, true, -1);
+    SetBlasterToNext(booster, true, -1);
     Remove(index);
     isMoving = true;
     CreateNewNext(false, false);
@@ -108,7 +109,8 @@ void GamePotline::CreateNewNext(bool instantlyOnPlace, bool randomColor) {
     if (potlineString.empty()) SetPotline("");
     char entry = potlineString.empty() ? '1' : potlineString.front();
     potlineString.erase(0, 1);
-    if (std::string_view("0glvx").find(entry) != std::string_view::npos) entry = '1';  // no brick by themselves
+    if (std::string_view("0glvx").find(entry) != std::string_view::npos)
+      entry = '1';  // no brick by themselves
     if (entry >= '0' && entry <= '9') {
       next.digits = entry - '0';
       board->SetColorLastTimeThrownCount(next.digits);
@@ -155,7 +157,8 @@ bool GamePotline::DropNext(int column, int row) {
   }
   Next thrown = nextList.front();
   board->Look().NextThrown(nextList.front());
-  auto brick = board->CreateBrick(column, row, thrown.digits, thrown.alphas, SpawnType::POT, thrown.isBlaster);
+  auto brick =
+      board->CreateBrick(column, row, thrown.digits, thrown.alphas, SpawnType::POT, thrown.isBlaster);
   // The feed looks at the board while the thrown brick still counts as the first next one.
   if (brick) board->CheckForNewDynamicPotline(*brick);
   isMoving = firstDropDone = true;
@@ -186,7 +189,8 @@ void GamePotline::SetPotValue(int inc, bool addToUndo) {
   board->Look().OnBoard(inc > 0 ? BoardEvent::MOVES_GAINED : BoardEvent::MOVES_CHANGED);
 }
 
-// The third next brick goes back into the text, and its booster to those that wait (also "none", to keep the order).
+// The third next brick goes back into the text, and its booster to those that wait (also "none", to keep the
+// order).
 void GamePotline::potterNext(int color, Vec2 position, BoosterType booster) {
   isPotting = isMoving = true;
   if (int(nextList.size()) >= VisibleNext) {
@@ -338,13 +342,15 @@ void GamePotline::Slide(float dt) {
       next.place = slot;
     else
       isMoving = true;
-    next.size = behind.x > slot.x ? Lerp(scale, behindScale, Clamp01((next.place.x - slot.x) / (behind.x - slot.x)))
-                                  : scale;
+    next.size = behind.x > slot.x
+                    ? Lerp(scale, behindScale, Clamp01((next.place.x - slot.x) / (behind.x - slot.x)))
+                    : scale;
   }
 }
 
 void GamePotline::Bind(Fields& f) {
-  f("nextPrefab", nextPrefab)("rt", rt)("potlineTabRt", potlineTabRt)("movesTx", movesTx)("infiniteOb", infiniteOb);
+  f("nextPrefab", nextPrefab)("rt", rt)("potlineTabRt", potlineTabRt)("movesTx", movesTx)("infiniteOb",
+                                                                                          infiniteOb);
   f("BombFuse", BombFuse);
   f("speed", speed);
 }

@@ -1,5 +1,6 @@
-// The feed line: the moves left and the next bricks. A tap throws the first of them onto the board and a new one slides
-// in at the back. Boosters ride on next bricks; one that finds none free waits for the next plain brick.
+// The feed line: the moves left and the next bricks. A tap throws the first of them onto the board and a new
+// one slides in at the back. Boosters ride on next bricks; one that finds none free waits for the next plain
+// brick.
 #pragma once
 
 #include <array>
@@ -24,7 +25,7 @@ struct Next {
   Vec2 place;                    // in the line
   float size = 1;                // of a brick's
   float tilt = 0;
-  Ref<SceneObject> rt;           // its object, under the line's
+  Ref<SceneObject> rt;  // its object, under the line's
 
   bool IsPlain() const { return digits >= 1 && digits <= 5; }
 };
@@ -33,29 +34,29 @@ class GamePotline final : public Component {
  public:
   static inline Once<GamePotline> Instance;
 
-  int pot = 0;                        // moves left
-  std::vector<Next> nextList;         // the first one is thrown next; normally three
-  std::string potlineString;          // what comes after them: a digit is a colour, a letter a kind
-  int potlineForcedCount = 0;         // the level's own entries that are still to come; nothing may replace them
-  std::string validColorsString;      // colours the line may draw
+  int pot = 0;                    // moves left
+  std::vector<Next> nextList;     // the first one is thrown next; normally three
+  std::string potlineString;      // what comes after them: a digit is a colour, a letter a kind
+  int potlineForcedCount = 0;     // the level's own entries that are still to come; nothing may replace them
+  std::string validColorsString;  // colours the line may draw
   int ValidColorsNumber() const { return int(validColorsString.size()); }
   std::vector<BoosterType> potlineToBlast;  // boosters waiting for a plain next brick, oldest first
-  bool isMoving = false;              // no throw meanwhile
+  bool isMoving = false;                    // no throw meanwhile
   bool isUndoing = false, isPotting = false;
-  bool firstDropDone = false;         // in this level
+  bool firstDropDone = false;  // in this level
 
   // Counted afresh from the flights under way.
-  int BoostersHomming() const;        // no throw while above 0
-  int HommingToPotCount() const;      // bricks flying out of jars into the line
+  int BoostersHomming() const;    // no throw while above 0
+  int HommingToPotCount() const;  // bricks flying out of jars into the line
 
-  void Init(bool setPot);             // a part begins; setPot: with the level's moves
+  void Init(bool setPot);  // a part begins; setPot: with the level's moves
   void Clear();
-  void Step(float dt);                // called by the board, once a frame
+  void Step(float dt);  // called by the board, once a frame
 
   // ---- Colours to come
   void SetValidColors(std::string colors) { validColorsString = std::move(colors); }
   void SetNewValidColors(const std::string& colors);
-  void CheckRemoveColorsFromNext();   // replaces next bricks whose colour is no longer valid
+  void CheckRemoveColorsFromNext();  // replaces next bricks whose colour is no longer valid
   void SetPotline(const std::string& potline);
   std::string GetPotlineFromValidColors();
   std::vector<int> GetValidBrickColours() const;
@@ -65,7 +66,8 @@ class GamePotline final : public Component {
   bool DropNext(int column, int row);  // throws the first brick; false: not possible now
   bool DropNextOnLevelClear();         // throws one left-over move away at a win
   void SetPotValue(int inc, bool addToUndo);
-  void potterNext(int color, Vec2 position, BoosterType type);  // pushes a brick into the front; it brings one move
+  void potterNext(int color, Vec2 position,
+                  BoosterType type);  // pushes a brick into the front; it brings one move
   void undoNext(Vec2 undoNextPosition, int pot);
 
   // ---- Boosters on next bricks

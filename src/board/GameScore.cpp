@@ -80,11 +80,14 @@ void GameScore::StarReached(int star) {
   starPops[star]->Open();
   LazySLV<PlokBricksConfigurator> sprites;
   if (sprites)
-    GeneralFx::Wave(lines[star], starPops[star]->Owner()->WorldPosition(), {}, sprites->sprHaloDense, 0.4f, 1.5f, 1, 0.25f);
+    GeneralFx::Wave(lines[star], starPops[star]->Owner()->WorldPosition(), {}, sprites->sprHaloDense, 0.4f,
+                    1.5f, 1, 0.25f);
   if (Sounds::Instance) Sounds::Instance->Play_Game_Win_Star(0);
 }
 
-float GameScore::Filled() const { return scoreForFullBar > 0 ? Clamp01(float(score) / float(scoreForFullBar)) : 0; }
+float GameScore::Filled() const {
+  return scoreForFullBar > 0 ? Clamp01(float(score) / float(scoreForFullBar)) : 0;
+}
 
 void GameScore::Bind(Fields& f) {
   f("scoreTx", scoreTx)("scoreRt", scoreRt)("fillRt", fillRt);

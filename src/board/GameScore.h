@@ -1,5 +1,6 @@
-// The score panel of the game screen: the level's star thresholds, and the shown score that counts up to the board's.
-// The points themselves are GameControl::score. What is drawn follows through the linked objects, where there are any.
+// The score panel of the game screen: the level's star thresholds, and the shown score that counts up to the
+// board's. The points themselves are GameControl::score. What is drawn follows through the linked objects,
+// where there are any.
 #pragma once
 
 #include "data/Level.h"
@@ -12,16 +13,17 @@ class GameScore final : public Component {
  public:
   static inline Once<GameScore> Instance;
 
-  void Init();                          // once a level, after the board's score was set to 0
-  void SetScore(int inc, bool apply);   // apply: the shown score jumps to the board's. Nothing on a bonus level
+  void Init();  // once a level, after the board's score was set to 0
+  void SetScore(int inc,
+                bool apply);  // apply: the shown score jumps to the board's. Nothing on a bonus level
   void SetStars();
 
   int levelScoreBricks = 0;
   int scoreForStar1 = 0, scoreForStar2 = 0, scoreForStar3 = 0;
   int scoreForFullBar = 0;
-  int stars = 0;                        // won on this level before this attempt
-  int score = 0;                        // as shown
-  float Filled() const;                 // 0 to 1, of the bar
+  int stars = 0;         // won on this level before this attempt
+  int score = 0;         // as shown
+  float Filled() const;  // 0 to 1, of the bar
   int StarsShown() const { return open[0] + open[1] + open[2]; }
 
   void OnCreate() override;

@@ -24,7 +24,8 @@ BareBoard::BareBoard(std::shared_ptr<Level> level, std::uint64_t seed) {
   board = root->Add<GameControl>();
   board->chance = Random(seed);
   board->_inGameMessageBus = LazySLV<IMessageHub>(hub);
-  hub.Subscribe<MatchMadeMessage>(*this, [this](const MatchMadeMessage& m) { moves.push_back({m.Match, m.MatchesMade}); });
+  hub.Subscribe<MatchMadeMessage>(
+      *this, [this](const MatchMadeMessage& m) { moves.push_back({m.Match, m.MatchesMade}); });
   hub.Subscribe<ShowLevelOutOfMoves>(
       *this, [this](const ShowLevelOutOfMoves&) { screen->end = BareScreen::End::OUT_OF_MOVES; });
 }
@@ -36,8 +37,8 @@ void BareBoard::Run(float seconds) {
 }
 
 bool BareBoard::Quiet() const {
-  return board->AcceptsTap() && board->Rests() && !board->checkForMatches && board->RiseAndDropRising() == 0 &&
-         line->HommingToPotCount() == 0 && board->Flights().empty();
+  return board->AcceptsTap() && board->Rests() && !board->checkForMatches &&
+         board->RiseAndDropRising() == 0 && line->HommingToPotCount() == 0 && board->Flights().empty();
 }
 
 bool BareBoard::Settle(float seconds) {
@@ -51,7 +52,8 @@ bool BareBoard::Settle(float seconds) {
 std::string BareBoard::Fault() const {
   for (auto& cell : board->gameCells)
     if (cell.gbc && !cell.gbc->Covers(cell.x, cell.y))
-      return fmt::format("cell {},{} names a brick that stands at {},{}", cell.x, cell.y, cell.gbc->x, cell.gbc->y);
+      return fmt::format("cell {},{} names a brick that stands at {},{}", cell.x, cell.y, cell.gbc->x,
+                         cell.gbc->y);
   for (auto& brick : board->Bricks()) {
     if (!brick) continue;
     auto [width, height] = SizeOf(brick->bigBoyType);
@@ -79,14 +81,15 @@ PlayedLevel LevelPlayer::Play(std::shared_ptr<Level> level) {
     Engine::Get().Frame(1.0 / 60);
     if (wild) Mischief(bare);
     if (bare.screen->end != BareScreen::End::NONE) break;
-    auto now = std::tuple(board.score, board.yI, bare.line->pot, board.RiseAndDropTotal(), board.Bricks().size(),
-                          board.gameState);
+    auto now = std::tuple(board.score, board.yI, bare.line->pot, board.RiseAndDropTotal(),
+                          board.Bricks().size(), board.gameState);
     since = board.AcceptsTap() || now != std::exchange(last, now) ? 0 : since + frame;
     if (since > 10 || result.seconds > patience) {
-      result.stuck = fmt::format("no end after {:.0f} s in {}: {} active, {} thrown, {} rising of {}, {} flights, line {}",
-                                 result.seconds, EnumName(board.gameState), board.ActiveBricks(),
-                                 board.ActivePotBricks(), board.RiseAndDropRising(), board.RiseAndDropTotal(),
-                                 board.Flights().size(), bare.line->isMoving ? "moving" : "at rest");
+      result.stuck = fmt::format(
+          "no end after {:.0f} s in {}: {} active, {} thrown, {} rising of {}, {} flights, line {}",
+          result.seconds, EnumName(board.gameState), board.ActiveBricks(), board.ActivePotBricks(),
+          board.RiseAndDropRising(), board.RiseAndDropTotal(), board.Flights().size(),
+          bare.line->isMoving ? "moving" : "at rest");
       break;
     }
     bool ready = wild && chance.Chance(0.1f) ? board.AcceptsTap() : bare.Quiet();
@@ -123,7 +126,8 @@ int LevelPlayer::ChooseColumn(const GameControl& board) {
     } else {
       worth += next.IsPlain() ? 12 * float(here.matches) : 0;
       // The brick after it may close a group here.
-      if (line.nextList.size() > 1 && line.nextList[1].digits == next.digits) worth += 8 * float(here.matches);
+      if (line.nextList.size() > 1 && line.nextList[1].digits == next.digits)
+        worth += 8 * float(here.matches);
       for (int color : line.GetValidBrickColours()) {
         if (color == next.digits && !wildBrick) continue;
         int buried = board.Assess(x, color).matches;
@@ -154,7 +158,10 @@ void LevelPlayer::Mischief(BareBoard& bare) {
     case 0:
       if (!board.undoList.empty()) board.StartUndo();
       break;
-    case 1: board.OpenJar({line.GetValidBrickColours().front()}, BoosterType::WILD_BRICK, {2, -5}); break;
-    default: board.PlayBoosterComet(BoosterType(chance.Range(2, 7)), {0, -5});
+    case 1:
+      board.OpenJar({line.GetValidBrickColours().front()}, BoosterType::WILD_BRICK, {2, -5});
+      break;
+    default:
+      board.PlayBoosterComet(BoosterType(chance.Range(2, 7)), {0, -5});
   }
 }

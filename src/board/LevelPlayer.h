@@ -1,5 +1,5 @@
-// Plays a level without a screen, through the taps a player would make. Tests, the tool that checks the shipped levels
-// and the benchmarks use it.
+// Plays a level without a screen, through the taps a player would make. Tests, the tool that checks the
+// shipped levels and the benchmarks use it.
 #pragma once
 
 #include <memory>
@@ -39,8 +39,8 @@ class BareScreen final : public Component, public LevelScreen {
   bool bonusRuns = false, skip = false;
 };
 
-// A board with its line and score panel, as the scene "Game" has them, for the time of its own life. The level must have
-// its parts. Chance is seeded: two boards with one seed and the same taps end alike.
+// A board with its line and score panel, as the scene "Game" has them, for the time of its own life. The
+// level must have its parts. Chance is seeded: two boards with one seed and the same taps end alike.
 class BareBoard final : public Tracked {
  public:
   explicit BareBoard(std::shared_ptr<Level> level, std::uint64_t seed = 1);
@@ -48,10 +48,12 @@ class BareBoard final : public Tracked {
 
   // Steps the engine, 60 frames a second.
   void Run(float seconds);
-  // Until it accepts a tap and nothing is under way any more, or the level has ended. False: neither after that time.
+  // Until it accepts a tap and nothing is under way any more, or the level has ended. False: neither after
+  // that time.
   bool Settle(float seconds = 10);
   bool Quiet() const;
-  // What is wrong with the grid, or empty: every brick's cells point back to it, and nothing stands anywhere else.
+  // What is wrong with the grid, or empty: every brick's cells point back to it, and nothing stands anywhere
+  // else.
   std::string Fault() const;
 
   Ref<SceneObject> root;

@@ -30,9 +30,9 @@ static std::string RandomCell(Random& chance, int colors) {
   auto color = [&] { return std::to_string(chance.Range(1, colors)); };
   // Half of a board is plain.
   if (chance.Chance(0.5f)) return color();
-  static constexpr std::string_view kinds[] = {"6", "7", "8", "9", "j", "jj", "c", "i", "l", "t", "f", "fv", "b", "bb",
-                                               "p", "d", "d7", "d8", "k", "m", "s", "z", "+", "cj", "lc", "cb", "li",
-                                               "ib", "tj", "dc", "lm", "jb"};
+  static constexpr std::string_view kinds[] = {"6",  "7",  "8",  "9",  "j",  "jj", "c",  "i",  "l",  "t", "f",
+                                               "fv", "b",  "bb", "p",  "d",  "d7", "d8", "k",  "m",  "s", "z",
+                                               "+",  "cj", "lc", "cb", "li", "ib", "tj", "dc", "lm", "jb"};
   std::string kind(kinds[chance.Range(0, int(std::size(kinds)) - 1)]);
   if (kind == "s" || kind == "z" || (kind.back() >= '0' && kind.back() <= '9')) return kind;
   if (kind == "+") return color() + std::to_string(chance.Range(1, 9)) + (chance.Chance(0.5f) ? color() : "");
@@ -64,7 +64,7 @@ std::shared_ptr<Level> RandomLevel(std::uint64_t seed) {
     static constexpr struct {
       std::string_view code;
       int w, h;
-    } bigs[] = {{"g22", 2, 2}, {"g31", 3, 1}, {"g13", 1, 3}, {"g41", 4, 1}, {"g211", 2, 1},
+    } bigs[] = {{"g22", 2, 2},  {"g31", 3, 1},  {"g13", 1, 3}, {"g41", 4, 1}, {"g211", 2, 1},
                 {"g122", 1, 2}, {"g219", 2, 1}, {"g21", 2, 1}, {"g129", 1, 2}};
     for (int count = chance.Range(0, 3); count > 0; count--) {
       auto big = bigs[chance.Range(0, int(std::size(bigs)) - 1)];

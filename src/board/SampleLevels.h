@@ -1,5 +1,5 @@
-// Levels for the level player: those we ship, and others made up by chance with every kind of brick and every shape of
-// board, which find what no designed level would.
+// Levels for the level player: those we ship, and others made up by chance with every kind of brick and every
+// shape of board, which find what no designed level would.
 #pragma once
 
 #include <memory>

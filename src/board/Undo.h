@@ -1,5 +1,5 @@
-// The board as it was just before a throw. The potline takes one before every throw made at rest, the board keeps them
-// for the length of a level part, and each undo uses up the newest.
+// The board as it was just before a throw. The potline takes one before every throw made at rest, the board
+// keeps them for the length of a level part, and each undo uses up the newest.
 #pragma once
 
 #include <array>

@@ -113,7 +113,8 @@ void LayoutGroup::Rebuild() {
     int across = std::min(ColumnCount(one), std::max(Count(), 1)), i = 0;
     Vec2 corner{inner.min.x + free.x * align.x, inner.max.y - free.y * (1 - align.y)};
     EachChild([&](SceneObject& c) {
-      Vec2 at{float(i % across), float(i / across)};
+      int row = i / across;
+      Vec2 at{float(i % across), float(row)};
       i++;
       if (expand) c.SetActualSize(one);
       Vec2 size = c.ActualSize();

@@ -364,7 +364,7 @@ template <class T>
 void Promise<T>::AddResolve(Handler handler) {
   {
     std::lock_guard guard(lock);
-    if (State() == PromiseState::Pending) resolveHandlers.push_back(std::move(handler));
+    if (State() == PromiseState::Pending) return resolveHandlers.push_back(std::move(handler));
     if (State() != PromiseState::Resolved) return;
   }
   result.Call(handler);

@@ -68,7 +68,10 @@ class Sounds final : public Component {
   void Play_Game_Blast_Set() { OnChannel("sfx_game_blast_set", channelBlast); }
   void Play_Game_Fall() { OnChannel("sfx_game_fall", channelFall, {1.2f, 3.0f}); }
   void Play_Game_Hit() { OnChannel("sfx_game_hit", channelHit, {0.8f, 1.2f}); }
-  void Play_Game_Match() { OnChannel("sfx_game_match", channelMatch, {0.8f, 0.9f}); }
+  void Play_Game_Match(int cascade = 1) {  // higher with each pass of a cascade
+    float higher = 0.07f * float(std::clamp(cascade, 1, 8) - 1);
+    OnChannel("sfx_game_match", channelMatch, {0.8f + higher, 0.9f + higher});
+  }
   void Play_Game_Wood() { OnChannel("sfx_game_wood", channelWood); }
   void Play_Game_Clone() { OnChannel("sfx_game_clone", channelClone); }
   void Play_Game_Chain() { OnChannel("sfx_game_chain", channelChain); }

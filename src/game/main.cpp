@@ -1,4 +1,7 @@
 // plok: the game, and a look at any of its screens. See the table of options below.
+#include <fmt/core.h>
+
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>

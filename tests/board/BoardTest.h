@@ -1,5 +1,5 @@
-// A small board for one test: rows of cell codes from the top down, "." for a free cell, standing on the floor of a part
-// of the default height. The feed is given; what comes after it is drawn from `colors`.
+// A small board for one test: rows of cell codes from the top down, "." for a free cell, standing on the
+// floor of a part of the default height. The feed is given; what comes after it is drawn from `colors`.
 #pragma once
 
 #include <gtest/gtest.h>

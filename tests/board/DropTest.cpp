@@ -14,15 +14,19 @@ class DropTest : public BoardTest {
   State Now() {
     std::string next;
     for (auto& n : Line().nextList) next += std::to_string(n.digits) + "RCSrcsW."[(int(n.isBlaster) + 6) % 8];
-    return {Shows(std::size_t(Board().yF - Board().yI)), Board().score, Line().pot, Board().yI, next,
+    return {Shows(std::size_t(Board().yF - Board().yI)),
+            Board().score,
+            Line().pot,
+            Board().yI,
+            next,
             Line().potlineString};
   }
 };
 
 TEST_F(DropTest, TapsChooseAColumn) {
   Play({"1 2 3 1 2 3 1"}, "1231231");
-  const std::pair<Vec2, int> taps[] = {
-      {{-3.5f, 0}, 0}, {{3.49f, 0}, 6}, {{3.5f, 0}, -1}, {{-3.6f, 0}, -1}, {{0, 5.3f}, 3}, {{0, 5.5f}, -1}, {{0, -5.5f}, -1}};
+  const std::pair<Vec2, int> taps[] = {{{-3.5f, 0}, 0}, {{3.49f, 0}, 6}, {{3.5f, 0}, -1}, {{-3.6f, 0}, -1},
+                                       {{0, 5.3f}, 3},  {{0, 5.5f}, -1}, {{0, -5.5f}, -1}};
   for (auto [place, column] : taps) {
     Board().SelectColumn(place);
     EXPECT_EQ(Board().column, column) << place.x << " " << place.y;
@@ -128,7 +132,8 @@ TEST_F(DropTest, WhatWasBoughtOutlivesAnUndo) {
   Board().StartUndo();
   EXPECT_TRUE(bare->Settle());
   EXPECT_EQ(Line().pot, 23);
-  EXPECT_EQ(Line().nextList[1].isBlaster, BoosterType::STAR_BLASTER) << "the same brick, one slot further back";
+  EXPECT_EQ(Line().nextList[1].isBlaster, BoosterType::STAR_BLASTER)
+      << "the same brick, one slot further back";
   for (int i = 0; i < 2; i++) {
     Board().StartUndo();
     EXPECT_TRUE(bare->Settle());

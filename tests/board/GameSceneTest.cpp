@@ -35,7 +35,8 @@ class GameSceneTest : public testing::Test {
     RegisterGameServices(services);
     services.RegisterInstance(std::const_pointer_cast<PlokBricksConfigurator>(
         LoadData<PlokBricksConfigurator>("PlokBricksConfigurator")));
-    services.RegisterInstance(std::const_pointer_cast<PlokAnimConfig>(LoadData<PlokAnimConfig>("PlokAnimConfig")));
+    services.RegisterInstance(
+        std::const_pointer_cast<PlokAnimConfig>(LoadData<PlokAnimConfig>("PlokAnimConfig")));
     ServiceLocator::state.container = services.Build();
   }
   void TearDown() override { ServiceLocator::state.container = nullptr; }
@@ -73,11 +74,37 @@ TEST_F(GameSceneTest, EveryKindOfBrickPlaysWithItsPictures) {
       play.Play(0.5);
       if (throws == 6) board.StartUndo();
       if (throws == 8) board.PlayBoosterComet(BoosterType::RAINBOW_ROW_BLASTER, {0, -5});
-      if (folder && throws % 3 == 0) play.SavePicture(fmt::format("{}/board-{}-{}.png", folder, seed, throws));
+      if (folder && throws % 3 == 0)
+        play.SavePicture(fmt::format("{}/board-{}-{}.png", folder, seed, throws));
     }
   }
+  // One tile under each cell and the frame around them, however many parts and undos there were.
+  auto& board = *GameControl::Instance;
+  int tiles = board.canvasBackboard->ChildCount();
+  board.StartUndo();
+  play.Play(2);
+  EXPECT_EQ(board.canvasBackboard->ChildCount(), tiles);
   SetLogSink({});
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(GameSceneTest, ATapThrowsIntoItsColumn) {
+  Driver play(Start, {.drawing = false, .seed = 3, .utcMilliseconds = 1'790'000'000'000});
+  MainManager::state.worldLevelNum = 40;
+  MainManager::state.currentLevel = ShippedLevels()[9];
+  MainManager::state.currentLevel->tutorial = 0;
+  Scenes::Load("Game");
+  play.Frames(2);
+  auto& board = *GameControl::Instance;
+  ASSERT_TRUE(play.Until([&] { return board.AcceptsTap(); }, 5));
+  for (int column : {0, board.w - 1}) {
+    int landing = board.GetFirstEmptyRow(column), moves = GamePotline::Instance->pot;
+    play.Tap(board.CellOnScreen(column, 5));
+    play.Frames(2);
+    EXPECT_EQ(GamePotline::Instance->pot, moves - 1);
+    EXPECT_TRUE(board.BrickAt(column, landing));
+    play.Until([&] { return board.AcceptsTap(); }, 5);
+  }
 }
 
 // Each brick of an opened jar flies to the line as the picture of the colour that arrives there.

@@ -149,8 +149,11 @@ TEST_F(LevelEndTest, ARaceStoresNothingHere) {
 }
 
 TEST_F(LevelEndTest, MovesStillNeeded) {
-  const std::pair<Rows, int> cases[] = {
-      {{"1 . 1", "7 1 7"}, 3 + 4 - 2}, {{"1 . 1", "2 . 2"}, 2}, {{"1"}, 2}, {{"g22 .", ". ."}, 4 + 1}, {{"b12"}, 1 + 2 + 2}};
+  const std::pair<Rows, int> cases[] = {{{"1 . 1", "7 1 7"}, 3 + 4 - 2},
+                                        {{"1 . 1", "2 . 2"}, 2},
+                                        {{"1"}, 2},
+                                        {{"g22 .", ". ."}, 4 + 1},
+                                        {{"b12"}, 1 + 2 + 2}};
   for (auto& [rows, moves] : cases) {
     Play(rows, "444444");
     EXPECT_EQ(Board().CanCompleteWith(), moves) << rows[0];

@@ -124,8 +124,9 @@ TEST_F(LineTest, ScoreAndStars) {
     bare = std::make_unique<BareBoard>(level);
     bare->Run(0.1f);
     GameScore& panel = *bare->score;
-    EXPECT_EQ(std::tuple(panel.scoreForStar1, panel.scoreForStar2, panel.scoreForStar3, panel.scoreForFullBar),
-              std::tuple(c.star1, c.star2, c.star3, c.bar));
+    EXPECT_EQ(
+        std::tuple(panel.scoreForStar1, panel.scoreForStar2, panel.scoreForStar3, panel.scoreForFullBar),
+        std::tuple(c.star1, c.star2, c.star3, c.bar));
     panel.SetScore(100, false);
     std::vector<int> shown;
     while (panel.score < 100) {

@@ -61,9 +61,9 @@ TEST_F(SeedTest, AfterALoss) {
     const Rows& rows;
     int seed, lost, after;
   } cases[] = {
-      {"mean, and many lives lost", 12, few, 5, 4, 4},   {"in the middle, many lost", 12, few, 3, 4, 2},
-      {"a milestone stays hard", 15, few, 3, 4, 3},      {"far from the end", 15, many, 3, 4, 2},
-      {"few lost and nearly done", 12, few, 5, 0, 5},    {"kind already", 12, many, 1, 0, 0},
+      {"mean, and many lives lost", 12, few, 5, 4, 4}, {"in the middle, many lost", 12, few, 3, 4, 2},
+      {"a milestone stays hard", 15, few, 3, 4, 3},    {"far from the end", 15, many, 3, 4, 2},
+      {"few lost and nearly done", 12, few, 5, 0, 5},  {"kind already", 12, many, 1, 0, 0},
   };
   for (auto& c : cases) {
     SCOPED_TRACE(c.what);
@@ -83,7 +83,8 @@ TEST_F(SeedTest, ColumnsForWhatDropsIn) {
     std::set<int> columns;
     for (int i = 0; i < 60; i++) {
       Board().currentSeed = seed;
-      columns.insert(Board().SetDynamicColumnList(std::make_shared<GameRiseAndDrop>(1, bubble, false, !bubble)));
+      columns.insert(
+          Board().SetDynamicColumnList(std::make_shared<GameRiseAndDrop>(1, bubble, false, !bubble)));
       for (auto& queue : Board().riseAndDropList) queue.clear();
     }
     return columns;
@@ -95,7 +96,8 @@ TEST_F(SeedTest, ColumnsForWhatDropsIn) {
   EXPECT_EQ(chosen(DynamicSeed::ABC, false).size(), 5u) << "a balloon goes anywhere";
   // Balloons go where the fewest wait.
   for (int x : {0, 1, 2, 4})
-    Board().riseAndDropList[std::size_t(x)].push_back(std::make_shared<GameRiseAndDrop>(1, false, false, true));
+    Board().riseAndDropList[std::size_t(x)].push_back(
+        std::make_shared<GameRiseAndDrop>(1, false, false, true));
   EXPECT_EQ(Board().SetDynamicColumnList(std::make_shared<GameRiseAndDrop>(2, false, false, true)), 3);
   for (auto& queue : Board().riseAndDropList) queue.clear();
 }

@@ -59,7 +59,7 @@ TEST(Encrypter, EveryLengthComesBackAndNoTwoTextsLookAlike) {
 TEST(Encrypter, RefusesWhatItDidNotMake) {
   std::string good = Encrypter::EncryptRijndael("{\"a\":1}", phrase);
   EXPECT_FALSE(Encrypter::DecryptRijndael("AAAA", phrase));
-  for (std::string text : {std::string("{\"a\":1}"), good.substr(4), good.substr(0, 100), good + "AAAA",
+  for (const std::string& text : {std::string("{\"a\":1}"), good.substr(4), good.substr(0, 100), good + "AAAA",
                            std::string("AAECAwQFBgcI"), good.substr(0, good.size() - 2) + "=A"})
     EXPECT_THROW((void)Encrypter::DecryptRijndael(text, phrase), std::exception) << text;
   EXPECT_THROW((void)Encrypter::EncryptRijndael("text", ""), std::exception);

@@ -90,7 +90,7 @@ TEST_F(QueueTest, FailuresAreOutcomesAndTheQueueGoesOn) {
   auto solved = Say('!');
   solved->OutCame()->Fail(Exception("given up"));
   owner.reset();
-  for (CommandPtr c :
+  for (const CommandPtr& c :
        {CommandPtr(throws), CommandPtr(breaks), CommandPtr(orphan), CommandPtr(number), solved, Say('z')})
     queue.Add(c);
   queue.Start();

@@ -130,7 +130,7 @@ TEST(Json, DocumentsNeverThrow) {
 }
 
 TEST(Json, RefusesWhatIsNoDocument) {
-  for (std::string text : {std::string(), std::string("{"), std::string("<html>"), std::string("{} x"),
+  for (const std::string& text : {std::string(), std::string("{"), std::string("<html>"), std::string("{} x"),
                            std::string("\"\xFF\""), std::string(200000, '['), std::string(20 << 20, ' ')}) {
     std::string error;
     EXPECT_TRUE(JsonValue::Parse(text, &error).IsNone());
