@@ -21,12 +21,12 @@ struct DeltaDNAState {
   std::function<void(const std::string& stage, bool passed, const std::string& error)> loginFlow;
   std::function<void(const std::string& transactionName, const Bundle& products)> reward;
   std::function<void(BuyType item, int amount, int cost, TabPath tabPath, bool playingInPlokiDash)> spentCoins;
-  std::function<void(const char* event, const MissionEvent& mission)> mission;
-  std::function<void(SHOP_OPEN_SOURCE source)> openShop;
-  std::function<void(bool accepted)> useCombine;
   std::function<void(float gameLoadTime)> sceneLoaded;
   std::function<void(const std::string& ccpaState)> ccpa;
   std::function<void(bool trackingEnabled, const std::string& iDFAPopUpMessage, const std::string& consentType)> tracking;
+  std::function<void(const char* event, const MissionEvent& mission)> mission;
+  std::function<void(SHOP_OPEN_SOURCE source)> openShop;
+  std::function<void(bool accepted)> useCombine;
 };
 
 class DeltaDNAManager {
@@ -46,17 +46,6 @@ class DeltaDNAManager {
   static void EventTransactionSpentCoins(BuyType item, int amount, int cost, TabPath tabPath, bool playingInPlokiDash) {
     if (state.spentCoins) state.spentCoins(item, amount, cost, tabPath, playingInPlokiDash);
   }
-  // One attempt at a level.
-  static void EventMissionStarted(const MissionEvent& mission) { Mission("missionStarted", mission); }
-  static void EventMissionCompleted(const MissionEvent& mission) { Mission("missionCompleted", mission); }
-  static void EventMissionFailed(const MissionEvent& mission) { Mission("missionFailed", mission); }
-  static void EventOpenShop(SHOP_OPEN_SOURCE source) {
-    if (state.openShop) state.openShop(source);
-  }
-  // The player's answer to the offer of help with matches.
-  static void EventUseCombine(bool accepted) {
-    if (state.useCombine) state.useCombine(accepted);
-  }
   // How long the game took from its launch to the title, in seconds.
   static void EventSceneLoaded(float gameLoadTime) {
     if (state.sceneLoaded) state.sceneLoaded(gameLoadTime);
@@ -67,6 +56,17 @@ class DeltaDNAManager {
   }
   static void iOSTrackingEnabled(bool enabled, const std::string& message, const std::string& consentType) {
     if (state.tracking) state.tracking(enabled, message, consentType);
+  }
+  // One attempt at a level.
+  static void EventMissionStarted(const MissionEvent& mission) { Mission("missionStarted", mission); }
+  static void EventMissionCompleted(const MissionEvent& mission) { Mission("missionCompleted", mission); }
+  static void EventMissionFailed(const MissionEvent& mission) { Mission("missionFailed", mission); }
+  static void EventOpenShop(SHOP_OPEN_SOURCE source) {
+    if (state.openShop) state.openShop(source);
+  }
+  // The player's answer to the offer of help with matches.
+  static void EventUseCombine(bool accepted) {
+    if (state.useCombine) state.useCombine(accepted);
   }
   // The groups that the server put the player in; an empty list changes nothing.
   static void SetSegments(std::vector<std::int64_t> segmentIds) {

@@ -19,6 +19,7 @@
 #include "social/IFacebookManager.h"
 #include "social/IFacebookService.h"
 #include "social/INativeShare.h"
+#include "store/ICoinOfferManager.h"
 #include "store/ICommandExecutor.h"
 #include "store/IInAppMessageCommand.h"
 #include "store/IStoreCatalogue.h"
@@ -90,6 +91,9 @@ struct NoStore final : IStoreCatalogue {
   bool IsAvailable() const override { return false; }
   StoreStatus Status() const override { return StoreStatus::NotInitialized; }
 };
+struct NoCoinOffers final : ICoinOfferManager {
+  void CheckOffers(const std::string&, TabPath, int) override { NotHere(); }
+};
 struct NoAppleAccount final : ISignInWithApple {
   void Login() override { NotHere(); }
 };
@@ -112,6 +116,7 @@ void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.Register<NoCommands>().As<ICommandExecutor>().SingleInstance();
   builder.Register<NoMessages>().As<IInAppMessageCommand>().SingleInstance();
   builder.Register<NoStore>().As<IStoreCatalogue>().SingleInstance();
+  builder.Register<NoCoinOffers>().As<ICoinOfferManager>().SingleInstance();
   builder.Register<NoAppleAccount>().As<ISignInWithApple>().SingleInstance();
   builder.Register<NoAnalytics>().As<IPlokAnalytics>().SingleInstance();
 }

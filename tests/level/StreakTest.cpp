@@ -112,6 +112,22 @@ TEST_F(StreakTest, BlastersAndTheWildBrickComeToTheNextBricks) {
   }
 }
 
+TEST_F(StreakTest, LifeAndUndoFlyOverTheScreenOnce) {
+  for (auto [bonus, flight] : {std::pair{"5", "HeartFlight"}, {"6", "UndoFlight"}}) {
+    MainManager::configurations().MatchStreak()->defaultLevelBonuses = bonus;
+    Begin();
+    Run(3);
+    Match(needed);
+    Run(0.65f);
+    Look(flight);
+    EXPECT_TRUE(FindObject(flight));
+    Run(0.75f);
+    Look(flight + std::string("-on"));
+    Run(0.6f);
+    EXPECT_FALSE(FindObject(flight));
+  }
+}
+
 TEST_F(StreakTest, NoBarBeforeItsLevelNorWithoutAnyAllowedBonus) {
   Begin(11);
   Match(5);
