@@ -5,4 +5,4 @@
 
 // False: there is no such file. What waits out of sight to be shown is shown. Map and game are those of a player who has
 // just come to `level`.
-bool ShowScreen(const std::string& path, int level = 1);
+bool ShowScreen(const std::string& path, int level = 5);

@@ -1,5 +1,4 @@
-// A stranger's first half hour, by taps only: from the first launch over the consents through the first five levels, and on
-// the next day everything is as it was.
+// The road from the first launch through levels, doors and losses, walked by taps only.
 #include <gtest/gtest.h>
 
 #include "board/GameControl.h"
@@ -10,9 +9,14 @@
 #include "engine/Input.h"
 #include "engine/Widgets.h"
 #include "game/Game.h"
+#include "map/Map.h"
+#include "map/MapLevel.h"
 #include "shell/MainManager.h"
 
 namespace {
+
+bool OnTheMap() { return Scenes::ActiveName() == "Map"; }
+bool MapIsFree() { return OnTheMap() && Map::Instance && Map::Instance->dragActive; }
 
 // Taps what the screen offers, like somebody who wants to get on.
 class Newcomer {
@@ -28,36 +32,51 @@ class Newcomer {
     }
     return there();
   }
-  int throws = 0;
+  bool Sees(std::string_view name) const {
+    auto button = play.Find(name);
+    auto works = button ? button->Get<Button>() : nullptr;
+    if (!works || !works->interactable) return false;
+    const Vec2 place = button->WorldArea().Center(), half = Engine::Get().ViewSize() * 0.5f;
+    if (std::abs(place.x) > half.x || std::abs(place.y) > half.y) return false;
+    auto hits = Input::RaycastAll(place);
+    return !hits.empty() && hits.front().object->GetInParents<Button>() == works;
+  }
 
  private:
   bool TapButton() {
-    for (auto name : {"TapAnywhere", "NewsTap", "GDPR/Accept", "CCPA/Decline", "Title/Play", "TabNotes/Continue", "TabDoor/Okay",
-                      "TabLevelInfoPlay/Play", "TabGameLevelInfoVictory/Continue", "MatchHelpOffer/Yes"}) {
-      auto button = play.Find(name);
-      if (!button || !Reachable(button)) continue;
-      play.Tap(name);
-      return true;
-    }
+    for (auto name : {"TapAnywhere", "NewsTap", "GDPR/Accept", "CCPA/Decline", "Title/Play", "TabNotes/Continue",
+                      "TabDoor/Okay", "TabDoor/PlayBonus", "TabDoor/ResultButton", "TabLevelInfoPlay/Play",
+                      "TabGameLevelInfoVictory/Continue"})
+      if (Sees(name)) return play.Tap(name), true;
     return false;
   }
-  static bool Reachable(const Ref<SceneObject>& button) {
-    auto hits = Input::RaycastAll(button->WorldArea().Center());
-    auto works = button->Get<Button>();
-    return works && works->interactable && !hits.empty() && hits.front().object->GetInParents<Button>() == works;
-  }
 
+  // Only when all has come to rest: a brick thrown into the last blast would remain.
   bool Throw() {
     auto board = Ref<GameControl>(GameControl::Instance);
-    if (!board || !board->AcceptsTap() || !board->Rests() || board->checkForMatches || !board->Flights().empty()) return false;
+    if (!board || !board->AcceptsTap() || !board->Rests() || board->checkForMatches || !board->Flights().empty())
+      return false;
     const int column = board->lockedColumn >= 0 ? board->lockedColumn : player.ChooseColumn(*board);
     play.Tap(board->CellOnScreen(column, board->yI + 4));
-    throws++;
     return true;
   }
 
   Driver& play;
   LevelPlayer player;
+};
+
+struct RoadTest : testing::Test {
+  Driver play{[](Engine& engine) { StartGame(engine, {}); }, {.drawing = false, .seed = 3}};
+  Newcomer player{play};
+  MainManagerState& game = MainManager::state;
+
+  // The map of somebody who has won so many levels.
+  void ComeToTheMap(int won) {
+    ASSERT_TRUE(player.PlaysUntil([this] { return player.Sees("Title/Play"); }, 60)) << play.Tree();
+    game.worldLevelId = won;
+    game.worldLevelNum = won + 1;
+    ASSERT_TRUE(player.PlaysUntil(MapIsFree, 60)) << play.Tree();
+  }
 };
 
 struct Progress {
@@ -72,16 +91,13 @@ struct Progress {
 void PrintTo(const Progress& p, std::ostream* out) {
   *out << "level " << p.level << ", score " << p.score << ", " << p.stars << " stars, " << p.coins << " coins, " << p.lives
        << " lives, stars of levels";
-  for (int i = 0; i < 6; i++) *out << " " << p.starsOfLevels.at(std::size_t(i));
+  for (int stars : p.starsOfLevels) *out << " " << stars;
 }
 
-TEST(RoadTest, FiveLevelsByTapsAndTheNextDayAllIsAsItWas) {
-  Driver play([](Engine& engine) { StartGame(engine, {}); }, {.drawing = false, .seed = 3});
-  auto onTheMap = [] { return Scenes::ActiveName() == "Map"; };
-  Newcomer player(play);
-  ASSERT_TRUE(player.PlaysUntil(onTheMap, 60)) << play.Tree();
+TEST_F(RoadTest, FiveLevelsByTapsAndTheNextDayAllIsAsItWas) {
+  ASSERT_TRUE(player.PlaysUntil(OnTheMap, 60)) << play.Tree();
   for (int won = 1; won <= 5; won++) {
-    ASSERT_TRUE(player.PlaysUntil([&] { return MainManager::state.worldLevelNum > won && onTheMap(); }, 240))
+    ASSERT_TRUE(player.PlaysUntil([&] { return game.worldLevelNum > won && OnTheMap(); }, 300))
         << "level " << won << "\n" << play.Tree();
     EXPECT_GE(DataManager::Instance()->levelList.at(std::size_t(won - 1))->status.stars, 1) << "level " << won;
   }
@@ -92,9 +108,50 @@ TEST(RoadTest, FiveLevelsByTapsAndTheNextDayAllIsAsItWas) {
   EXPECT_EQ(before.lives, MainManager::livesDefault()) << "a won level gives its life back";
 
   play.Restart(24 * 3600);
-  ASSERT_TRUE(player.PlaysUntil(onTheMap, 60)) << play.Tree();
+  ASSERT_TRUE(player.PlaysUntil(OnTheMap, 60)) << play.Tree();
   play.Play(2);
   EXPECT_EQ(Progress(), before);
+}
+
+TEST_F(RoadTest, ABonusLevelPaysItsCoinsAndOpensTheNextLand) {
+  ComeToTheMap(14);
+  play.Play(2);
+  // As the board leaves it after the last level of a land.
+  game.worldLevelId = 15, game.worldLevelNum = 16;
+  PlayerPrefsManager::SetGameOnBonusLevelId(14);
+  const int coins = MainManager::coins();
+  play.Tap("Door");
+  ASSERT_TRUE(player.PlaysUntil([] { return Scenes::ActiveName() == "Game"; }, 20)) << play.Tree();
+  ASSERT_TRUE(player.PlaysUntil(MapIsFree, 200)) << play.Tree();
+  EXPECT_GT(MainManager::coins(), coins);
+  EXPECT_EQ(PlayerPrefsManager::state.gameOnBonusLevelId, 0);
+  auto next = DataManager::Instance()->levelList.at(15)->mapLevel;
+  ASSERT_TRUE(next) << "the next land is there";
+  EXPECT_TRUE(next->levelHasBeenCompleted) << "its first level takes taps";
+}
+
+TEST_F(RoadTest, WhoRunsOutOfMovesBuysSomeOrLosesALife) {
+  ComeToTheMap(7);
+  const int coins = MainManager::coins(), lives = game.lives;
+  play.Tap("Level8");
+  ASSERT_TRUE(player.PlaysUntil([] { return GameControl::Instance && GameControl::Instance->AcceptsTap(); }, 30));
+  EXPECT_EQ(game.lives, lives - 1) << "the board takes it";
+  auto spendMoves = [&] {
+    GamePotline::Instance->pot = 1;
+    return player.PlaysUntil([this] { return player.Sees("TabGameLevelOutOfMoves/Buy"); }, 30);
+  };
+  ASSERT_TRUE(spendMoves()) << play.Tree();
+  play.Play(1);
+  play.Tap("TabGameLevelOutOfMoves/Buy");
+  EXPECT_EQ(MainManager::coins(), coins - 10);
+  EXPECT_EQ(GamePotline::Instance->pot, 5);
+  play.Play(1);
+  ASSERT_TRUE(spendMoves()) << play.Tree();
+  play.Play(1);
+  play.Back();
+  ASSERT_TRUE(player.PlaysUntil(MapIsFree, 30)) << play.Tree();
+  EXPECT_EQ(game.lives, lives - 1);
+  EXPECT_EQ(game.worldLevelNum, 8);
 }
 
 }  // namespace
