@@ -7,9 +7,15 @@
 #include "board/LevelPlayer.h"
 #include "board/SampleLevels.h"
 #include "data/LevelFile.h"
+#include "data/PlokConfigurationDataHodler.h"
+#include "data/PlokPlayerProgress.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "engine/Resources.h"
+#include "framework/CoroutineExecutor.h"
 #include "framework/Json.h"
+#include "fx/FxServices.h"
+#include "level/GameServices.h"
 #include "shell/MainManager.h"
 
 namespace {
@@ -32,11 +38,7 @@ void PlayLevel(benchmark::State& state) {
 }
 BENCHMARK(PlayLevel)->Unit(benchmark::kMillisecond);
 
-// A board filled again and again while its bricks blast and fall.
-void FullBoard(benchmark::State& state) {
-  Engine engine{Unseen()};
-  MainManager::ResetState();
-  MainManager::state.worldLevelNum = 40;
+std::shared_ptr<Level> FullLevel() {
   JsonValue rows = JsonValue::Array();
   for (int y = 0; y < 9; y++) {
     JsonValue row = JsonValue::Array();
@@ -46,9 +48,11 @@ void FullBoard(benchmark::State& state) {
   auto level = std::make_shared<Level>();
   level->num = 20;
   LevelFile::LoadParts(*level, JsonValue::Array({JsonValue::Object({{"CELLMAP", rows}, {"COLORS", 5}})}), 10);
-  BareBoard bare(level);
-  bare.Settle();
-  GameControl& board = *bare.board;
+  return level;
+}
+
+// A board filled again and again while its bricks blast and fall.
+void Rage(benchmark::State& state, Engine& engine, GameControl& board) {
   Random chance(1);
   double bricks = 0, active = 0;
   for (auto _ : state) {
@@ -66,6 +70,42 @@ void FullBoard(benchmark::State& state) {
   state.counters["bricks"] = bricks / double(state.iterations());
   state.counters["active"] = active / double(state.iterations());
 }
+
+void FullBoard(benchmark::State& state) {
+  Engine engine{Unseen()};
+  MainManager::ResetState();
+  MainManager::state.worldLevelNum = 40;
+  BareBoard bare(FullLevel());
+  bare.Settle();
+  Rage(state, engine, *bare.board);
+}
 BENCHMARK(FullBoard)->Unit(benchmark::kMicrosecond);
+
+// The same in its scene, with all pictures and effects; only the drawing is left out.
+void FullBoardWithEffects(benchmark::State& state) {
+  Engine engine{Unseen()};
+  MainManager::ResetState();
+  auto main = NewObject("Main");
+  main->Add<MainManager>();
+  MainManager::Instance->simplePrefab = LoadTemplate("Game/Plain");
+  KeepAcrossScenes(main);
+  auto settings = std::make_shared<PlokConfigurationDataHodler>();
+  for (auto& key : settings->GetAllKeys()) settings->LoadFromResources(*settings->GetMember(key));
+  ContainerBuilder services;
+  services.Register<MessageHub>().As<IMessageHub>().SingleInstance();
+  services.RegisterInstance(*main->Add<CoroutineExecutor>()).As<ICoroutineExecutor>();
+  services.RegisterInstance(settings).As<IConfigurationDataHolder>();
+  RegisterGameServices(services);
+  RegisterFxServices(services);
+  MainManager::userProgress().Inventory();
+  ServiceLocator::state.container = services.Build();
+  MainManager::state.worldLevelNum = 40;
+  MainManager::state.currentLevel = FullLevel();
+  Scenes::Load("Game");
+  for (int i = 0; i < 300; i++) engine.Frame(1.0 / 60);
+  Rage(state, engine, *GameControl::Instance);
+  ServiceLocator::state.container = nullptr;
+}
+BENCHMARK(FullBoardWithEffects)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

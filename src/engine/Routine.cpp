@@ -179,6 +179,7 @@ void RoutineQueues::BeginFrame() {
 }
 
 void RoutineQueues::Run() {
+  Routines::EndOrphans();  // a condition must not look at what is gone
   auto& clock = Engine::Get().clock;
   Wake(thisFrame);
   WakeSleepers(scaled, clock.now, clock.frame);

@@ -7,9 +7,8 @@
 #include "engine/Driver.h"
 #include "engine/Log.h"
 #include "framework/CoroutineExecutor.h"
-#include "fx/FxLanguageMaterials.h"
+#include "fx/FxServices.h"
 #include "fx/PlokBricksConfigurator.h"
-#include "fx/Pools.h"
 #include "level/GameServices.h"
 
 namespace {
@@ -28,15 +27,10 @@ class GameSceneTest : public testing::Test {
     MainManager::userProgress().Inventory();  // found before there are services: it stays in memory
     ContainerBuilder services;
     services.RegisterInstance(settings).As<IConfigurationDataHolder>();
-    services.RegisterInstance(std::make_shared<FxLanguageMaterials>()).As<IFxLanguageMaterials>();
     services.RegisterInstance(std::make_shared<MessageHub>()).As<IMessageHub>();
-    services.RegisterInstance(std::make_shared<PoolingSystem>()).As<IObjectPool>();
     services.RegisterInstance(*main->Add<CoroutineExecutor>()).As<ICoroutineExecutor>();
     RegisterGameServices(services);
-    services.RegisterInstance(std::const_pointer_cast<PlokBricksConfigurator>(
-        LoadData<PlokBricksConfigurator>("PlokBricksConfigurator")));
-    services.RegisterInstance(
-        std::const_pointer_cast<PlokAnimConfig>(LoadData<PlokAnimConfig>("PlokAnimConfig")));
+    RegisterFxServices(services);
     ServiceLocator::state.container = services.Build();
   }
   void TearDown() override { ServiceLocator::state.container = nullptr; }

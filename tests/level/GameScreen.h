@@ -14,9 +14,7 @@
 #include "framework/CoroutineExecutor.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/FxLanguage.h"
-#include "fx/FxLanguageMaterials.h"
-#include "fx/PlokBricksConfigurator.h"
-#include "fx/Pools.h"
+#include "fx/FxServices.h"
 #include "level/GameServices.h"
 #include "level/Plokie.h"
 
@@ -42,12 +40,8 @@ class GameScreen : public BoardTest {
     ContainerBuilder builder;
     builder.RegisterInstance(hub).As<IMessageHub>();
     builder.RegisterInstance(*executor).As<ICoroutineExecutor>();
-    builder.RegisterInstance(std::make_shared<PoolingSystem>()).As<IObjectPool>();
-    builder.RegisterInstance(std::make_shared<FxLanguageMaterials>()).As<IFxLanguageMaterials>();
-    builder.RegisterInstance(std::const_pointer_cast<PlokBricksConfigurator>(
-        LoadData<PlokBricksConfigurator>("PlokBricksConfigurator")));
-    builder.RegisterInstance(std::const_pointer_cast<PlokAnimConfig>(LoadData<PlokAnimConfig>("PlokAnimConfig")));
     RegisterGameServices(builder);
+    RegisterFxServices(builder);
     more(builder);
     ServiceLocator::state.container = builder.Build();
   }

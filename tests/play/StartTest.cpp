@@ -1,34 +1,188 @@
 // The road into the game, as players walk it: by taps, from the start of the program to the map.
+#include <httplib.h>
+
+#include <thread>
+
 #include "data/PlayerPrefsManager.h"
 #include "engine/Device.h"
 #include "engine/Driver.h"
+#include "engine/Time.h"
 #include "game/Game.h"
+#include "shell/Addresses.h"
+#include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
+#include "shell/PopupManager.h"
+#include "shell/TabConfig.h"
 
 namespace {
 
 void Start(Engine& engine) { StartGame(engine, {}); }
 
+// What opens is done with its swing or pop after that time.
+constexpr double Opening = 1.3;
+
+void TapWhenOpen(Driver& play, std::string_view path) {
+  play.WaitFor(path);
+  play.Play(Opening);
+  play.Tap(path);
+}
+
+// A player who has given his consents.
+void GoToTitle(Driver& play) {
+  TapWhenOpen(play, "GDPR/Accept");
+  TapWhenOpen(play, "CCPA/Accept");
+  play.WaitFor("Title/Play");
+  play.Play(Opening);
+}
+
 TEST(StartTest, AFirstLaunchAsksForConsentsAndASecondDoesNot) {
   Driver play(Start, {.drawing = false, .language = "French"});
   play.WaitFor("GDPR/Accept");
-  play.Play(1.5);
   EXPECT_EQ(PlayerPrefsManager::state.settingsLanguage, "FR");
   EXPECT_FALSE(play.Shows("Title/Play"));
+  play.Back();
+  play.Play(Opening);
+  EXPECT_TRUE(play.Shows("GDPR/Accept")) << "the back key is no consent";
   play.Tap("GDPR/Accept");
-  play.WaitFor("CCPA/Accept");  // nobody knows where the player is
-  play.Play(1.5);
-  play.Tap("CCPA/Decline");
-  play.WaitFor("Title/Play");
-  play.Play(0.5);
-  play.Tap("Title/Play");
+  TapWhenOpen(play, "CCPA/Decline");  // nobody knows where the player is
+  TapWhenOpen(play, "Title/Play");
   EXPECT_TRUE(play.Until([] { return Scenes::ActiveName() == "Map"; }));
   EXPECT_TRUE(MainManager::state.firstTimePlayPlokieIntro);
 
   play.Restart(3600);
   play.WaitFor("Title/Play");
-  EXPECT_FALSE(play.Shows("GDPR")) << "the answers were kept";
+  EXPECT_LT(Time::Now(), 2.0) << "nothing but the pauses";
+  EXPECT_FALSE(play.Shows("GDPR/Accept")) << "the answers were kept";
   EXPECT_FALSE(PlayerPrefsManager::state.CCPAaccepted);
+}
+
+TEST(StartTest, TheCountryDecidesWhetherSharingIsAsked) {
+  struct Case {
+    const char *name, *reply, *country;
+    bool asked;
+  };
+  const Case cases[] = {{"California", R"({"countryCode":"US","region":"CA"})", "US", true},
+                        {"Texas", R"({"countryCode":"US","region":"TX"})", "US", false},
+                        {"France", R"({"countryCode":"FR","region":"IDF"})", "FR", false},
+                        {"no sense", "<html>", "EN", true}};
+  for (auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    httplib::Server server;
+    std::string asked;
+    server.Get("/json/", [&](const httplib::Request& request, httplib::Response& response) {
+      asked = request.get_param_value("fields") + " " + request.get_param_value("key");
+      response.set_content(c.reply, "application/json");
+    });
+    const int port = server.bind_to_any_port("127.0.0.1");
+    std::thread thread([&] { server.listen_after_bind(); });
+    {
+      Driver play(
+          [&](Engine& engine) {
+            StartGame(engine, {});
+            Addresses::Get().location = "http://127.0.0.1:" + std::to_string(port);
+            Addresses::Get().locationKey = "secret";
+          },
+          {.drawing = false, .data = testing::TempDir() + "plok-country-" + c.name + std::to_string(getpid())});
+      EXPECT_TRUE(play.Until([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the answer comes in real time
+        return play.Shows("GDPR/Accept");
+      }));
+      EXPECT_EQ(asked, "countryCode,region secret");
+      EXPECT_EQ(PlayerPrefsManager::state.countryCode, c.country);
+      TapWhenOpen(play, "GDPR/Accept");
+      play.WaitFor(c.asked ? "CCPA/Accept" : "Title/Play");
+      EXPECT_NE(play.Shows("Title/Play"), c.asked);
+    }
+    server.stop();
+    thread.join();
+  }
+}
+
+TEST(StartTest, LivesComeBackOverNightAndSurviveAClockSetBack) {
+  Driver play(Start, {.drawing = false});
+  GoToTitle(play);
+  auto& game = MainManager::state;
+  game.worldLevelId = 10;
+  MainManager::SetLives(-3);
+  EXPECT_EQ(game.lives, 2);
+
+  auto setClock = [](double hours) { Engine::Get().clock.utcMilliseconds += std::int64_t(hours * 3600'000); };
+  play.Play(1.5);
+  const auto wait = game.livesNextLifeRemainingTime;
+  setClock(-24);
+  play.Play(1.5);
+  EXPECT_EQ(game.lives, 2) << "a clock set back takes no life";
+  EXPECT_NEAR(double(game.livesNextLifeRemainingTime), double(wait), 3) << "and makes nobody wait longer";
+  play.Restart(-24 * 3600);
+  play.WaitFor("Title/Play");
+  EXPECT_EQ(game.lives, 2) << "nor while the game is closed";
+  play.Restart(8 * 3600);
+  play.WaitFor("Title/Play");
+  EXPECT_EQ(game.lives, 5);
+
+  MainManager::SetInfiniteLives(1);
+  play.Play(1.5);
+  EXPECT_GT(game.livesInfiniteRemainingTime, 3500);
+  setClock(1);
+  play.Play(1.5);
+  EXPECT_EQ(game.livesInfiniteRemainingTime, 0);
+}
+
+TEST(StartTest, TheBackKeyClosesWindowsFromTheTop) {
+  Driver play(Start, {.drawing = false});
+  GoToTitle(play);
+  auto& open = MainManager::Instance->windowsList;
+  play.Tap("Title/ConfigButton");
+  play.Play(Opening);
+  PopupManager::Instance()->Open(PopupName::GenericPopUp);
+  play.Play(Opening);
+  ASSERT_EQ(open.size(), 2u);
+  play.Back();
+  EXPECT_EQ(open.size(), 1u);
+  EXPECT_FALSE(PopupManager::IsOpen(PopupName::GenericPopUp));
+  play.Back();
+  EXPECT_TRUE(open.empty());
+  play.Play(Opening);
+  play.Back();
+  play.Play(Opening);
+  EXPECT_TRUE(play.Shows("TabAndroidExitApp/Exit"));
+  play.Back();
+  play.Play(Opening);
+  EXPECT_FALSE(play.Shows("TabAndroidExitApp/Exit"));
+  play.Back();
+  play.Play(Opening);
+  play.Tap("TabAndroidExitApp/Exit");
+  EXPECT_TRUE(Engine::Get().Quitting());
+}
+
+TEST(StartTest, LanguagesSwitchAtOnceAndSkipTheBanned) {
+  Driver play(Start, {.drawing = false});
+  GoToTitle(play);
+  play.Tap("Title/ConfigButton");
+  play.Play(Opening);
+  EXPECT_EQ(play.Label("TabConfig/Title"), "Settings");
+  std::string languages;
+  for (int i = 0; i < 9; i++) {
+    play.Tap("TabConfig/Language");
+    languages += PlayerPrefsManager::state.settingsLanguage + " ";
+  }
+  EXPECT_EQ(languages, "FR DE IT ES PT RU JP AR EN ");
+  TabConfig::SetLanguage("DE");
+  EXPECT_EQ(play.Label("TabConfig/Title"), MainManager::GetText("SETTINGS"));
+  EXPECT_NE(play.Label("TabConfig/Title"), "Settings");
+  PlayerPrefsManager::state.bannedLanguages = {"EN", "FR", "DE", "IT", "ES", "PT", "RU", "JP", "KO", "ZH", "TR", "AR"};
+  TabConfig::SetLanguage("FR");
+  EXPECT_EQ(PlayerPrefsManager::state.settingsLanguage, "DE") << "with all banned it stays";
+}
+
+TEST(StartTest, BackFromAPauseTheDayMayBeANewOne) {
+  Driver play(Start, {.drawing = false});
+  GoToTitle(play);
+  Device::Pause(true);
+  EXPECT_TRUE(MainManager::state.pausedApp);
+  Device::Pause(false);
+  EXPECT_FALSE(MainManager::state.pausedApp);
+  EXPECT_TRUE(ServiceLocator::Resolve<IQueueManager>()->Contains(QueueTab::DAILY_REWARD_CALENDAR));
 }
 
 }  // namespace
