@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/LevelFile.h"
 #include "engine/Animator.h"
+#include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Graphic.h"
 #include "engine/Resources.h"
@@ -28,26 +29,28 @@ void Open(const Ref<SceneObject>& piece) {
         if (clip.name == "Show") animator->SetTrigger("Show");
 }
 
-// As the player finds it who has just begun.
-void LoadScene(const std::string& name) {
-  auto& game = MainManager::state;
-  game.scene = name;
+// A player who has just come to that level.
+void ComeTo(int number) {
   auto data = DataManager::Instance();
-  data->LoadSectionsData();
-  if (!data->levelList.empty()) {
-    game.currentLevel = data->levelList.front();
-    data->LoadLevelData(*game.currentLevel);
-  }
-  Scenes::Load(name);
+  auto& levels = data->levelList;
+  if (levels.empty()) return;
+  auto& game = MainManager::state;
+  game.worldLevelNum = std::clamp(number, 1, int(levels.size()));
+  game.worldLevelId = game.worldLevelNum - 1;
+  for (int i = 0; i < game.worldLevelId; i++) levels[std::size_t(i)]->status.stars = 3 - i % 3;
+  game.currentLevel = levels[std::size_t(game.worldLevelId)];
+  data->LoadLevelData(*game.currentLevel);
 }
 
 }  // namespace
 
-bool ShowScreen(const std::string& path) {
+bool ShowScreen(const std::string& path, int level) {
   constexpr std::string_view Scene = "Scenes/";
   if (path.starts_with(Scene) && Resources::Exists(path)) {
-    LoadScene(path.substr(Scene.size()));
-    return true;
+    Engine::Get().Frame(0);  // the world is read
+    ComeTo(level);
+    MainManager::state.scene = path.substr(Scene.size());
+    return Scenes::Load(MainManager::state.scene), true;
   }
   auto backdrop = NewObject("Backdrop");
   backdrop->Fill();

@@ -49,7 +49,7 @@ const Option Options[] = {
               w.engine.width > 0 && w.engine.height > 0 && w.engine.width <= 8192 && w.engine.height <= 8192;
      }},
     {"--language", "DE", "of the texts", [](Wishes& w, const std::string& v) { return w.game.language = v, true; }},
-    {"--level", "N", "play this level at once: its number, or a level file",
+    {"--level", "N", "play this level at once: its number, or a level file; with --show: the player has come so far",
      [](Wishes& w, const std::string& v) { return w.level = v, true; }},
     {"--show", "PATH", "only this screen or piece of content/, such as Scenes/Demo; several: one picture of all",
      [](Wishes& w, const std::string& v) { return w.show.push_back(v), true; }},
@@ -100,7 +100,8 @@ bool HasDisplay() {
 bool Start(Engine& engine, const Wishes& wishes) {
   if (wishes.show.empty() && wishes.level.empty()) return StartGame(engine, wishes.game), true;
   PrepareGame(engine, wishes.game);
-  return wishes.level.empty() ? ShowScreen(wishes.show.front()) : ShowLevel(wishes.level);
+  if (wishes.show.empty()) return ShowLevel(wishes.level);
+  return ShowScreen(wishes.show.front(), wishes.level.empty() ? 5 : std::atoi(wishes.level.c_str()));
 }
 
 int PlayInWindow(Wishes& wishes) {

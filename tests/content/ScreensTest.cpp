@@ -80,8 +80,10 @@ struct Screens : testing::Test {
   void CheckButtons(const std::string& where) {
     for (auto& button : FindAll<Button>()) {
       if (!button->ActiveAndEnabled() || !button->interactable || Scrolls(button->Owner())) continue;
-      auto hits = Input::RaycastAll(button->Owner()->WorldArea().Center());
-      if (hits.empty()) continue;  // out of sight, or in a group that takes no taps
+      const Vec2 place = button->Owner()->WorldArea().Center(), half = Engine::Get().ViewSize() * 0.5f;
+      if (std::abs(place.x) > half.x || std::abs(place.y) > half.y) continue;  // windows that wait below the screen
+      auto hits = Input::RaycastAll(place);
+      if (hits.empty()) continue;  // in a group that takes no taps
       auto top = hits.front().object->GetInParents<Button>();
       if (top && top != button) Fault(where, button->Owner(), "lies under " + top->Owner()->name);
     }
