@@ -43,8 +43,8 @@ void LevelPanels::OpenTopPanel(float delay) {
 }
 void LevelPanels::OpenBottomPanel(float delay) {
   if (GameBottomPanel::Instance) GameBottomPanel::Instance->OpenTab(delay);
-  // From now on the mascot speaks over the board, not over the buttons.
-  if (auto speaker = Plokie::Instance ? Plokie::Instance->Owner()->Find("Speaker") : nullptr) speaker->position.y = -0.55f;
+  // From now on the mascot speaks over the free rows of the board, not over the buttons.
+  if (auto speaker = Plokie::Instance ? Plokie::Instance->Owner()->Find("Speaker") : nullptr) speaker->position.y = 1.5f;
 }
 void LevelPanels::OpenSettingsButton(float delay) {
   if (GameBottomPanel::Instance) GameBottomPanel::Instance->OpenConfig(delay);
