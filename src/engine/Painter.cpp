@@ -170,9 +170,16 @@ void Painter::Flush(const std::shared_ptr<SDL_Renderer>& renderer) {
       int first = int(indices.size() / 6 * 4);
       for (int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
     }
-    if (SDL_RenderGeometry(renderer.get(), b.texture->On(renderer), b.corners.data(), int(b.count),
-                           indices.data(), int(b.count / 4 * 6)) != 0)
+    SDL_Texture* texture = b.texture->On(renderer);
+    // A single first picture falls on black, where blending changes nothing: it costs half as much without, and it is
+    // mostly a whole screen's background.
+    const bool ground = i == 0 && b.count == 4;
+    SDL_BlendMode blend = SDL_BLENDMODE_NONE;
+    if (ground && SDL_GetTextureBlendMode(texture, &blend) == 0) SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
+    if (SDL_RenderGeometry(renderer.get(), texture, b.corners.data(), int(b.count), indices.data(),
+                           int(b.count / 4 * 6)) != 0)
       LogError("drawing {} quads: {}", b.count / 4, SDL_GetError());
+    if (ground) SDL_SetTextureBlendMode(texture, blend);
     b.count = 0;
   }
   Begin(clip.max);
