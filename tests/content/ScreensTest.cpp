@@ -35,6 +35,11 @@ std::string PathOf(Ref<SceneObject> object) {
   return path;
 }
 
+// Labels may also be designed with a sample of what code will write there.
+bool LooksLikeAKey(std::string_view text) {
+  return text.size() > 2 && std::all_of(text.begin(), text.end(), [](char c) { return (c >= 'A' && c <= 'Z') || c == '_'; });
+}
+
 // What scrolls is cut off by design.
 bool Scrolls(const Ref<SceneObject>& object) { return bool(object->GetInParents<ClipArea>()); }
 
@@ -80,10 +85,13 @@ struct Screens : testing::Test {
   void CheckButtons(const std::string& where) {
     for (auto& button : FindAll<Button>()) {
       if (!button->ActiveAndEnabled() || !button->interactable || Scrolls(button->Owner())) continue;
-      auto hits = Input::RaycastAll(button->Owner()->WorldArea().Center());
-      if (hits.empty()) continue;  // out of sight, or in a group that takes no taps
+      const Vec2 center = button->Owner()->WorldArea().Center(), half = Engine::Get().ViewSize() * 0.5f;
+      if (std::abs(center.x) > half.x || std::abs(center.y) > half.y) continue;  // waits out of sight
+      auto hits = Input::RaycastAll(center);
+      if (hits.empty()) continue;  // in a group that takes no taps
       auto top = hits.front().object->GetInParents<Button>();
-      if (top && top != button) Fault(where, button->Owner(), "lies under " + top->Owner()->name);
+      if (!top || top == button || top->Owner()->WorldArea().Size().x > half.x * 1.9f) continue;  // or the whole screen
+      Fault(where, button->Owner(), "lies under " + top->Owner()->name);
     }
   }
 
@@ -92,7 +100,7 @@ struct Screens : testing::Test {
       if (!button->click.empty() && !Calls::Known(button->Owner(), button->click))
         Fault("", button->Owner(), "calls " + button->click + ", which nobody knows");
     for (auto& label : FindAll<FxLanguage>(true))
-      if (auto& key = label->Key(); !key.empty() && key.find(',') == key.npos && !MainManager::state.languageJson->contains(key))
+      if (auto& key = label->Key(); LooksLikeAKey(key) && !MainManager::state.languageJson->contains(key))
         Fault("", label->Owner(), "has the unknown key " + key);
   }
 

@@ -61,7 +61,7 @@ struct NumberList final : UIDockableScroller {
 };
 const Register<NumberList> listType;
 
-struct ListTest : testing::Test {
+struct ScrollerTest : testing::Test {
   Driver play{[](Engine&) {}, {.drawing = false}};
   Ref<NumberList> list;
   Ref<DragContainer> drag;
@@ -81,7 +81,7 @@ struct ListTest : testing::Test {
   }
 };
 
-TEST_F(ListTest, RowsAreUsedAgainAndTheLimitsFollow) {
+TEST_F(ScrollerTest, RowsAreUsedAgainAndTheLimitsFollow) {
   Show(10);
   EXPECT_EQ(list->Rows().size(), 10u);
   EXPECT_FLOAT_EQ(drag->LimitSize(), 4) << "10 rows of 1 in a table of 6";
@@ -95,7 +95,7 @@ TEST_F(ListTest, RowsAreUsedAgainAndTheLimitsFollow) {
   EXPECT_EQ(list->Rows().size(), 10u);
 }
 
-TEST_F(ListTest, AFingerDragsItAndItComesBackFromItsEnds) {
+TEST_F(ScrollerTest, AFingerDragsItAndItComesBackFromItsEnds) {
   Show(1000);
   play.Drag({0, -2}, {0, 2}, 0.4);
   const float dragged = drag->Position();
