@@ -43,7 +43,10 @@ int GameBoosters::GetSingleBoosterCost(BoosterType type) {
     case BoosterType::RAINBOW_ROW_BLASTER: item = prices.GetItem({Prices::RainbowRow, Prices::Row}); break;
     case BoosterType::RAINBOW_COL_BLASTER: item = prices.GetItem({Prices::RainbowCol, Prices::Col}); break;
     case BoosterType::RAINBOW_STAR_BLASTER: item = prices.GetItem({Prices::RainbowStar, Prices::Star}); break;
-    case BoosterType::WILD_BRICK: return _wildBrickCost->GetCost(MainManager::state.currentLevel->num);
+    case BoosterType::WILD_BRICK: {
+      auto& game = MainManager::state;
+      return _wildBrickCost->GetCost(game.currentLevel ? game.currentLevel->num : game.worldLevelNum);
+    }
     default: LogError("Game Booster Button Controller: single brick cost type {} not found", int(type));
   }
   return item ? item->cost : _defaultBoosterCost;

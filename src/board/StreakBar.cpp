@@ -104,8 +104,9 @@ Routine LoadStreakBonus::StreakCompleted() {
 }
 
 void LoadStreakBonus::ResetStreakBar() {
-  for (int i = 0; i < std::min(_streakAmount, int(streaksPool.size())); i++)
-    streaksPool[std::size_t(i)]->Fill(i < consecutiveStreak);
+  int count = std::min(_streakAmount, int(streaksPool.size()));
+  for (int i = 0; i < count; i++) streaksPool[std::size_t(i)]->Fill(i < consecutiveStreak);
+  if (count > 0) streaksPool[std::size_t(count - 1)]->ShowLine(false);  // nothing comes after it
 }
 
 void LoadStreakBonus::SetCurrentStreak(int streakNum) {

@@ -23,6 +23,8 @@ void HeartTweenAnimation::Init(Vec2 from, Vec2 to, float lastWay) {
       .MoveWorld(Middle(), Speed, Ease::IN_OUT_QUAD)
       .Wait(Pause)
       .MoveWorld(to, Speed + lastWay, Ease::IN_OUT_QUAD)
+      .With()
+      .Scale({0.6f, 0.6f}, Speed + lastWay, Ease::IN_OUT_QUAD)
       .Then({*this, &HeartTweenAnimation::DestroyMe});
   Tween(child).Move({0, -1.5f}, Speed / 2, Ease::LINEAR).Move({0, 0}, Speed, Ease::LINEAR);
   shockWave->SetWorldPosition(Middle());

@@ -57,6 +57,7 @@ void FxMapCoinToCoins::Grow() {
   delay = 0.2f;
   pI = pF = rt->WorldPosition();
   if (auto counter = FindLoaded<ICoinCounter>()) pF = counter->CoinPlace();
+  if (pF.x < 0) turn = -turn;  // not off the screen
   if (Sounds::Instance) Sounds::Instance->Play_Coin_Drop();
 }
 

@@ -25,11 +25,17 @@ class HintTest : public GameScreen {
 
 TEST_F(HintTest, AfterSomeMovesInARowWithoutAMatch) {
   MainManager::star() = 1;
+  MainManager::undo() = 12;
+  MainManager::row() = MainManager::col() = 0;
   Begin();
+  Run(2);
   Move(false), Move(false), Move(true), Move(false), Move(false);
   EXPECT_TRUE(hints.empty());
   Move(false);
   EXPECT_EQ(hints, std::vector{BoosterType::STAR_BLASTER});
+  Run(0.3f);
+  Look("hint");
+  EXPECT_GT(Find("BottomPanel", "Star")->Find("Face")->scale.x, 1.1f) << "its button jumps";
 }
 
 TEST_F(HintTest, AgainAndAgainWhileNothingIsPlayed) {

@@ -5,6 +5,7 @@
 #include "board/MatchStreakController.h"
 #include "board/StreakBar.h"
 #include "economy/Goods.h"
+#include "fx/CoinFlights.h"
 #include "level/GameTopPanel.h"
 #include "map/MapSceneOpeningMessage.h"
 
@@ -109,6 +110,36 @@ TEST_F(StreakTest, BlastersAndTheWildBrickComeToTheNextBricks) {
     Run(1.5f);
     EXPECT_EQ(Line().nextList[0].isBlaster, brings);
     EXPECT_EQ(rewards.back().second, Bundle{});
+  }
+}
+
+TEST_F(StreakTest, CoinsFlyToTheBalanceWhichCountsWhenTheyLand) {
+  Begin();
+  Run(3);
+  Match(5);
+  Run(0.9f);
+  Look("streak-coins-fly");
+  EXPECT_EQ(MainManager::coins(), 125);
+  EXPECT_EQ(Label("CoinButton", "Balance"), "100") << "they are still in the air";
+  EXPECT_EQ(FindAll<FxStreakCoinToCoins>().size(), 9u);
+  Run(1.8f);
+  EXPECT_EQ(Label("CoinButton", "Balance"), "125");
+  EXPECT_EQ(MainManager::state.flyingCoins, 0) << "or the map would let them fly again";
+}
+
+TEST_F(StreakTest, LifeAndUndoFlyOverTheScreenOnce) {
+  for (auto [bonus, flight] : {std::pair{"5", "HeartFlight"}, {"6", "UndoFlight"}}) {
+    MainManager::configurations().MatchStreak()->defaultLevelBonuses = bonus;
+    Begin();
+    Run(3);
+    Match(needed);
+    Run(0.65f);
+    Look(flight);
+    EXPECT_TRUE(FindObject(flight));
+    Run(0.75f);
+    Look(flight + std::string("-on"));
+    Run(0.6f);
+    EXPECT_FALSE(FindObject(flight));
   }
 }
 
