@@ -14,12 +14,12 @@ void Map::OnStart() {
   if (Music::Instance) Music::Instance->StartOrStopSong();
   if (MapGUI::Instance) MapGUI::Instance->Open(0);
   dragActive = true;
-  ServiceLocator::Resolve<IQueueManager>()->ShowQueue();
+  LazySLV<IQueueManager>()->ShowQueue();
 }
 
 void Map::SelectLevel(const std::shared_ptr<Level>& level, float, bool) {
   MainManager::state.currentLevel = level;
-  ServiceLocator::Resolve<IQueueManager>()->OnContinueQueue();
+  LazySLV<IQueueManager>()->OnContinueQueue();
 }
 
 void Map::OnQueryExit() {
