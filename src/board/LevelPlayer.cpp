@@ -103,6 +103,7 @@ PlayedLevel LevelPlayer::Play(std::shared_ptr<Level> level) {
   result.end = bare.screen->end;
   result.movesLeft = bare.line->pot;
   result.score = board.score;
+  result.coins = bare.screen->coins;
   for (int threshold : {bare.score->scoreForStar1, bare.score->scoreForStar2, bare.score->scoreForStar3})
     result.stars += result.Won() && result.score >= threshold;
   return result;

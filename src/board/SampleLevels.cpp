@@ -17,6 +17,7 @@ std::vector<std::shared_ptr<Level>> ShippedLevels() {
     for (auto& entry : file["DATA"].Items()) {
       auto level = std::make_shared<Level>();
       LevelFile::ReadTags(*level, entry);
+      level->isLevelBonus = entry.Has("BONUS");
       if (!level->isLevelBonus) level->num = ++num;
       level->worldLevelId = level->num - 1;
       if (LevelFile::LoadParts(*level, entry["DATA"], MainManager::state.levelDefaultHeight).empty())

@@ -16,7 +16,7 @@ class InternetConnectivity final : public IInternetConnectivity, public Tracked 
   void Init() override;
 
  private:
-  Routine Watch();
+  static Routine Watch(Ref<InternetConnectivity> service);
   void SetOnline(bool online);
 
   static constexpr float ReachabilityInterval = 0.5f, ConnectivityTestInterval = 25;  // seconds

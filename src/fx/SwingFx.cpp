@@ -60,7 +60,7 @@ void FxMoveInOutTabRadial::MoveIn(float newDelay) {
 }
 
 void FxMoveInOutTabRadial::MoveOut(float newDelay, bool inverse) {
-  if (moveState == MoveState::CLOSED) return;
+  if (moveState == MoveState::CLOSED || move == Move::OUT) return;  // an impatient second tap changes nothing
   inverseOut = inverse;
   moveState = MoveState::MOVING;
   delay = newDelay;

@@ -31,8 +31,8 @@ void NotHere() { UIOverlay::ShowFloatingText("TRY_LATER"); }
 
 // The popup queue waits for whatever it has asked to open.
 struct Queued {
-  LazySLV<IQueueManager> queue;
-  void NothingToShow() { queue->OnContinueQueue(); }
+  // The queue holds its services, so they don't hold the queue.
+  static void NothingToShow() { ServiceLocator::Resolve<IQueueManager>()->OnContinueQueue(); }
 };
 
 struct NoCalendar final : IDailyCalendarController, Queued {
@@ -99,6 +99,7 @@ struct NoAppleAccount final : ISignInWithApple {
 };
 struct NoAnalytics final : IPlokAnalytics {
   void TrackStartGame() override {}
+  void TrackTutorialFinished() override {}
   void TrackingRetention(const std::string&) override {}
 };
 

@@ -1,10 +1,14 @@
 #include "game/ShowScreen.h"
 
 #include "data/DataManager.h"
+#include "data/LevelFile.h"
 #include "engine/Animator.h"
+#include "engine/Engine.h"
+#include "engine/Files.h"
 #include "engine/Graphic.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
+#include "framework/Json.h"
 #include "fx/FxFade.h"
 #include "fx/SwingFx.h"
 #include "fx/WindowFx.h"
@@ -25,26 +29,28 @@ void Open(const Ref<SceneObject>& piece) {
         if (clip.name == "Show") animator->SetTrigger("Show");
 }
 
-// As the player finds it who has just begun.
-void LoadScene(const std::string& name) {
-  auto& game = MainManager::state;
-  game.scene = name;
+// A player who has just come to that level.
+void ComeTo(int number) {
   auto data = DataManager::Instance();
-  data->LoadSectionsData();
-  if (!data->levelList.empty()) {
-    game.currentLevel = data->levelList.front();
-    data->LoadLevelData(*game.currentLevel);
-  }
-  Scenes::Load(name);
+  auto& levels = data->levelList;
+  if (levels.empty()) return;
+  auto& game = MainManager::state;
+  game.worldLevelNum = std::clamp(number, 1, int(levels.size()));
+  game.worldLevelId = game.worldLevelNum - 1;
+  for (int i = 0; i < game.worldLevelId; i++) levels[std::size_t(i)]->status.stars = 3 - i % 3;
+  game.currentLevel = levels[std::size_t(game.worldLevelId)];
+  data->LoadLevelData(*game.currentLevel);
 }
 
 }  // namespace
 
-bool ShowScreen(const std::string& path) {
+bool ShowScreen(const std::string& path, int level) {
   constexpr std::string_view Scene = "Scenes/";
   if (path.starts_with(Scene) && Resources::Exists(path)) {
-    LoadScene(path.substr(Scene.size()));
-    return true;
+    Engine::Get().Frame(0);  // the world is read
+    ComeTo(level);
+    MainManager::state.scene = path.substr(Scene.size());
+    return Scenes::Load(MainManager::state.scene), true;
   }
   auto backdrop = NewObject("Backdrop");
   backdrop->Fill();
@@ -53,5 +59,34 @@ bool ShowScreen(const std::string& path) {
   if (!piece) return false;
   piece->SetActive(true);
   Open(piece);
+  return true;
+}
+
+bool ShowLevel(const std::string& numberOrFile) {
+  auto& game = MainManager::state;
+  auto& data = *DataManager::Instance();
+  std::shared_ptr<Level> level;
+  if (auto text = Files::Read(numberOrFile)) {
+    level = std::make_shared<Level>();
+    level->num = 1;
+    std::string error;
+    auto first = JsonValue::Parse(*text, &error)["DATA"][0];
+    if (!error.empty()) return LogError("{}: {}", numberOrFile, error), false;
+    if (first.Has("POT")) level->pot = first["POT"].Int(40);
+    auto faults = LevelFile::LoadParts(*level, first["DATA"], game.levelDefaultHeight);
+    for (auto& fault : faults) LogError("{}", fault.Place(numberOrFile));
+    if (!faults.empty()) return false;
+  } else {
+    if (data.levelList.empty()) data.LoadSectionsData();
+    std::size_t index = std::size_t(std::atoi(numberOrFile.c_str())) - 1;
+    if (index >= data.levelList.size()) return LogError("there is no level {}", numberOrFile), false;
+    level = data.levelList[index];
+    if (!data.LoadLevelData(*level)) return false;
+  }
+  game.currentLevel = level;
+  game.worldLevelId = std::max(level->worldLevelId, 0);
+  game.worldLevelNum = game.worldLevelId + 1;
+  game.scene = "Game";
+  Scenes::Load("Game");
   return true;
 }

@@ -7,6 +7,7 @@
 #include "fx/GeneralFx.h"
 #include "fx/Sounds.h"
 #include "level/LevelMessages.h"
+#include "level/TabDoor.h"
 #include "shell/PopupManager.h"
 #include "store/IStoreWindow.h"
 
@@ -23,6 +24,7 @@ void GameBonusTimerAndCoins::Bind(Fields& f) {
 }
 
 void GameBonusTimerAndCoins::OnStart() {
+  if (TabDoor::Instance) timer = float(TabDoor::Instance->timer);
   timerI = int(timer);
   if (coinsTx) coinsTx->SetText(coins);
   Tell(false);

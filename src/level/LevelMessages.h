@@ -2,6 +2,7 @@
 #pragma once
 
 #include "framework/MessageHub.h"
+#include "level/ShowLevelOutOfMoves.h"
 
 // The top panel slides in, or out.
 struct TopPannelTransitionMessage final : MessageBase {
@@ -29,18 +30,4 @@ struct BonusLevelTimerMessage final : MessageBase {
       : MessageBase(sender), ShouldShow(shouldShow), TimeLeft(timeLeft) {}
   const bool ShouldShow;
   const int TimeLeft;
-};
-
-// Opens or closes the offer of more moves.
-struct ShowLevelOutOfMoves final : MessageBase {
-  ShowLevelOutOfMoves(Ref<Tracked> sender, bool shouldShow, bool isContinue = false, bool isFromStore = false,
-                      bool isUndo = false, bool isWildBrick = false, bool shouldBypassPreAnim = false)
-      : MessageBase(sender),
-        ShouldShow(shouldShow),
-        IsContinue(isContinue),
-        IsFromStore(isFromStore),
-        IsUndo(isUndo),
-        IsWildBrick(isWildBrick),
-        ShouldBypassPreAnim(shouldBypassPreAnim) {}
-  const bool ShouldShow, IsContinue, IsFromStore, IsUndo, IsWildBrick, ShouldBypassPreAnim;
 };

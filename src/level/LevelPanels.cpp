@@ -13,13 +13,22 @@
 #include "level/GameTopPanel.h"
 #include "level/Lessons.h"
 #include "level/Plokie.h"
+#include "level/TabDoor.h"
 #include "level/TabGameLevelAssistant.h"
+#include "level/TabGameLevelFailed.h"
+#include "level/TabGameLevelInfoVictory.h"
+#include "level/TabGameLevelQuit.h"
 
 static const Register<LevelPanels> type;
 
 void LevelPanels::OnCreate() { lessons = Owner()->GetOrAdd<Lessons>(); }
 
 // ---- The level begins
+
+void LevelPanels::LevelStarted() {
+  if (TabGameLevelInfoVictory::Instance && !GameControl::Instance->isLevelBonus)
+    TabGameLevelInfoVictory::Instance->SetPrevious();
+}
 
 void LevelPanels::LevelReady() {
   if (GameGuiCoinsButton::Instance) GameGuiCoinsButton::Instance->Init();
@@ -34,8 +43,8 @@ void LevelPanels::OpenTopPanel(float delay) {
 }
 void LevelPanels::OpenBottomPanel(float delay) {
   if (GameBottomPanel::Instance) GameBottomPanel::Instance->OpenTab(delay);
-  // From now on the mascot speaks over the board, not over the buttons.
-  if (auto speaker = Plokie::Instance ? Plokie::Instance->Owner()->Find("Speaker") : nullptr) speaker->position.y = -1.05f;
+  // From now on the mascot speaks over the free rows of the board, not over the buttons.
+  if (auto speaker = Plokie::Instance ? Plokie::Instance->Owner()->Find("Speaker") : nullptr) speaker->position.y = 1.5f;
 }
 void LevelPanels::OpenSettingsButton(float delay) {
   if (GameBottomPanel::Instance) GameBottomPanel::Instance->OpenConfig(delay);
@@ -56,6 +65,10 @@ void LevelPanels::ShowBanner(std::string_view key, float seconds) {
 }
 void LevelPanels::CloseBanner() {
   if (GameBanner::Instance) GameBanner::Instance->Close();
+}
+
+void LevelPanels::AskToQuit() {
+  if (TabGameLevelQuit::Instance) TabGameLevelQuit::Instance->Open(0);
 }
 
 void LevelPanels::CloseGuide() {
@@ -99,6 +112,10 @@ void LevelPanels::CountBonusCoins(int coins) {
 
 // ---- The level ends
 
+void LevelPanels::LevelFailed(float delay) {
+  if (TabGameLevelFailed::Instance) TabGameLevelFailed::Instance->Open(delay);
+}
+
 void LevelPanels::MissionCompleted(const MissionEvent& mission) { DeltaDNAManager::EventMissionCompleted(mission); }
 
 void LevelPanels::CloseBottomPanel() {
@@ -110,4 +127,11 @@ void LevelPanels::CloseTopPanel() {
 
 void LevelPanels::ShowSkipOverlay(bool show) {
   if (auto overlay = GameControl::Instance->touchScreenLevelClearOb) overlay->SetActive(show);
+}
+
+void LevelPanels::OpenVictory() {
+  if (TabGameLevelInfoVictory::Instance) TabGameLevelInfoVictory::Instance->Open(0);
+}
+void LevelPanels::OpenBonusResult(float delay) {
+  if (TabDoor::Instance) TabDoor::Instance->Open(delay);
 }

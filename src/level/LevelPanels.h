@@ -12,6 +12,7 @@ class Lessons;
 
 class LevelPanels final : public Component, public LevelScreen {
  public:
+  void LevelStarted() override;
   void LevelReady() override;
   void MissionStarted(const MissionEvent& mission) override;
   void OpenTopPanel(float delay) override;
@@ -22,6 +23,7 @@ class LevelPanels final : public Component, public LevelScreen {
 
   void ShowBanner(std::string_view key, float seconds) override;
   void CloseBanner() override;
+  void AskToQuit() override;
   void CloseGuide() override;
   bool GuideIsTalking() override;
   bool GuideWaitsForTap() override;
@@ -36,10 +38,13 @@ class LevelPanels final : public Component, public LevelScreen {
   bool BonusTimeIsUp() override;
   void CountBonusCoins(int coins) override;
 
+  void LevelFailed(float delay) override;
   void MissionCompleted(const MissionEvent& mission) override;
   void CloseBottomPanel() override;
   void CloseTopPanel() override;
   void ShowSkipOverlay(bool show) override;
+  void OpenVictory() override;
+  void OpenBonusResult(float delay) override;
 
   void OnCreate() override;
 

@@ -1,12 +1,11 @@
-// Opens the panel that offers more moves when the last one is gone.
+// Opens the offer of more moves when the last one is gone, or closes it again.
 #pragma once
 
 #include "framework/MessageHub.h"
 
-class ShowLevelOutOfMoves final : public MessageBase {
- public:
-  ShowLevelOutOfMoves(Ref<Tracked> sender, bool shouldShow, bool isContinue, bool isFromStore, bool isUndo,
-                      bool isWildBrick, bool shouldBypassPreAnim)
+struct ShowLevelOutOfMoves final : MessageBase {
+  ShowLevelOutOfMoves(Ref<Tracked> sender, bool shouldShow, bool isContinue = false, bool isFromStore = false,
+                      bool isUndo = false, bool isWildBrick = false, bool shouldBypassPreAnim = false)
       : MessageBase(sender),
         ShouldShow(shouldShow),
         IsContinue(isContinue),

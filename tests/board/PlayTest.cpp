@@ -25,6 +25,25 @@ TEST_F(PlayTest, ShippedLevelsAlwaysSettle) {
     }
 }
 
+// Nothing goes off before the first throw, every level can be won, and bonus levels bring coins.
+TEST_F(PlayTest, ShippedLevelsAreFairFromTheStart) {
+  for (auto& level : ShippedLevels()) {
+    const std::string name = level->isLevelBonus ? "a bonus level" : "level " + std::to_string(level->num);
+    {
+      BareBoard bare(level);
+      EXPECT_TRUE(bare.Settle()) << name;
+      EXPECT_EQ(bare.board->score + bare.screen->coins, 0) << name;
+      EXPECT_TRUE(bare.moves.empty()) << name;
+    }
+    bool good = false;
+    for (std::uint64_t seed = 1; seed <= 20 && !good; seed++) {
+      auto result = LevelPlayer{.seed = seed}.Play(level);
+      good = level->isLevelBonus ? result.coins > 0 : result.Won();
+    }
+    EXPECT_TRUE(good) << name;
+  }
+}
+
 TEST_F(PlayTest, OneSeedOneGame) {
   auto play = [](std::uint64_t seed) {
     auto result = LevelPlayer{.seed = seed}.Play(RandomLevel(3));

@@ -1,0 +1,63 @@
+#include "level/LevelWindow.h"
+
+#include "board/GameControl.h"
+#include "data/Level.h"
+#include "engine/Graphic.h"
+#include "fx/AtlasGUI2.h"
+#include "fx/FxFade.h"
+#include "fx/FxLanguage.h"
+#include "fx/Sounds.h"
+#include "fx/SwingFx.h"
+#include "fx/WindowFx.h"
+#include "level/GameBottomPanel.h"
+#include "level/GameTopPanel.h"
+#include "shell/Curtain.h"
+#include "shell/MainManager.h"
+
+void LevelWindow::Bind(Fields& f) {
+  f("fxFadeToBlack", fxFadeToBlack)("fxMoveInOut", fxMoveInOut)("titleTx", titleTx)("tabIm", tabIm);
+  f("CloseX", &LevelWindow::CloseX);
+}
+
+void LevelWindow::SlideIn(float delay) {
+  fxFadeToBlack->FadeIn(delay);
+  fxMoveInOut->Open(delay);
+  StackWindow();
+}
+
+void LevelWindow::SlideOut() {
+  fxFadeToBlack->FadeOut();
+  fxMoveInOut->Close();
+  UnstackWindow();
+}
+
+void LevelWindow::ClearTheBoard() {
+  if (auto board = Ref<GameControl>(GameControl::Instance)) {
+    board->RemoveRemainingRiseAndDropElements();
+    board->ShowHideCells(true);
+    if (auto swing = board->gameBoardInOut ? board->gameBoardInOut->Get<FxMoveInOutTabRadial>() : nullptr) swing->MoveOut();
+  }
+  if (GameTopPanel::Instance) GameTopPanel::Instance->Close(0);
+  if (GameBottomPanel::Instance) GameBottomPanel::Instance->Close(0, false);
+}
+
+void LevelWindow::GoTo(const char* scene) {
+  if (Curtain::Instance) Curtain::Instance->GoToScene(scene, true);
+}
+
+void LevelWindow::ClickSound() {
+  if (Sounds::Instance) Sounds::Instance->Play_Click_General();
+}
+void LevelWindow::CloseSound() {
+  if (Sounds::Instance) Sounds::Instance->Play_Click_Close();
+}
+
+void LevelWindow::ShowLevelTitle() {
+  auto& game = MainManager::state;
+  const bool hard = !game.isLevelExtra && game.currentLevel->hard;
+  if (game.isLevelExtra)
+    titleTx->SetTagText("WALL_LEVEL");
+  else
+    titleTx->SetTagTextAndValue(hard ? "LEVEL_HARD" : "LEVEL", game.currentLevel->num);
+  tabIm->sprite = hard ? AtlasGUI2::state.sprTabHardLevel : AtlasGUI2::state.sprTab;
+}

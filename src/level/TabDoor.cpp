@@ -1,0 +1,104 @@
+#include "level/TabDoor.h"
+
+#include "data/DataManager.h"
+#include "data/PlayerPrefsManager.h"
+#include "economy/PiggyBankMessages.h"
+#include "fx/FxLanguage.h"
+#include "level/GameBonusTimerAndCoins.h"
+#include "map/IMapStage.h"
+#include "map/MapGUI.h"
+#include "shell/IQueueManager.h"
+#include "shell/MainManager.h"
+#include "store/OpenCoinOfferTabMessage.h"
+
+static const Register<TabDoor> type;
+
+static constexpr int LevelsPerSection = 15;
+
+static bool InGame() { return MainManager::state.scene == "Game"; }
+
+void TabDoor::Bind(Fields& f) {
+  using T = TabDoor;
+  LevelWindow::Bind(f);
+  f("panelInfo", panelInfo)("panelPlay", panelPlay)("panelResult", panelResult);
+  f("panelResultHeadTx", panelResultHeadTx)("panelResultCoinsTx", panelResultCoinsTx);
+  f("panelResultButtonTx", panelResultButtonTx)("barRt", barRt)("barBackRt", barBackRt)("barTx", barTx)("timer", timer);
+  f("Continue", &T::Continue)("PlayButton", &T::PlayButton);
+}
+
+void TabDoor::Open(float delay) {
+  if (MapGUI::Instance) MapGUI::Instance->Close(0);
+  const bool waits = PlayerPrefsManager::state.gameOnBonusLevelId > 0;
+  panelResult->SetActive(InGame());
+  panelPlay->SetActive(!InGame() && waits);
+  panelInfo->SetActive(!InGame() && !waits);
+  titleTx->SetTagText(panelInfo->ActiveSelf() ? "SECTION_DOOR_INFO_TITLE" : "SECTION_DOOR_PLAY_TITLE");
+  if (InGame())
+    ShowResult();
+  else if (!waits)
+    ShowProgress();
+  open = true;
+  SlideIn(delay);
+}
+
+void TabDoor::ShowResult() {
+  auto& clock = GameBonusTimerAndCoins::Instance;
+  const int coins = clock ? clock->coins : 0;
+  panelResultHeadTx->SetTagTextAndValue("SECTION_DOOR_RESULT_HEAD", coins);
+  panelResultCoinsTx->SetText(coins);
+  panelResultButtonTx->SetTagText("CONTINUE");
+}
+
+void TabDoor::ShowProgress() {
+  const int won = MainManager::state.worldLevelId % LevelsPerSection;
+  barRt->size.x = barBackRt->ActualSize().x * float(won) / LevelsPerSection;
+  barTx->SetText(std::to_string(won) + "/" + std::to_string(LevelsPerSection));
+}
+
+void TabDoor::Close() {
+  if (!std::exchange(open, false)) return;
+  SlideOut();
+  if (!InGame()) {
+    if (MapGUI::Instance) MapGUI::Instance->Open(0);
+    queue->OnContinueQueue();
+    return;
+  }
+  auto& clock = GameBonusTimerAndCoins::Instance;
+  const int coins = clock ? std::exchange(clock->coins, 0) : 0;
+  if (coins < 1) return GoTo("Map");
+  Tell<OpenCoinOfferTabMessage>(coins);
+  Tell<PiggyBankUpdateMessage>(PiggyBankSource::BONUS_LEVEL, 0, coins);
+}
+
+void TabDoor::CloseX() {
+  CloseSound();
+  Close();
+}
+
+void TabDoor::Continue() {
+  ClickSound();
+  Close();
+}
+
+void TabDoor::PlayButton() {
+  timer = 60;
+  ClickSound();
+  Play();
+}
+
+void TabDoor::Play() {
+  auto data = DataManager::Instance();
+  const int won = PlayerPrefsManager::state.gameOnBonusLevelId;
+  const auto index = std::size_t(won / LevelsPerSection);
+  if (!open || won <= 0 || index >= data->sectionList.size()) return;
+  auto& section = *data->sectionList[index];
+  auto level = section.levelBonus;
+  if (!level || (!level->loaded && !data->LoadLevelData(*level))) return;
+  auto& game = MainManager::state;
+  game.currentLevel = level;
+  if (auto map = FindLoaded<IMapStage>()) game.sprGameBackground = map->GameBackground(section);
+  queue->ClearQueue();
+  open = false;
+  SlideOut();
+  GoTo("Game");
+}

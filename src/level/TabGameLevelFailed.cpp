@@ -1,0 +1,50 @@
+#include "level/TabGameLevelFailed.h"
+
+#include "analytics/DeltaDNAManager.h"
+#include "board/GameControl.h"
+#include "data/PlayerPrefsManager.h"
+#include "fx/Music.h"
+#include "level/LevelMessages.h"
+#include "level/LevelQuitMessage.h"
+#include "level/TabLevelInfoPlay.h"
+#include "shell/MainManager.h"
+
+static const Register<TabGameLevelFailed> type;
+
+void TabGameLevelFailed::Bind(Fields& f) {
+  LevelWindow::Bind(f);
+  f("PlayAgain", &TabGameLevelFailed::PlayAgain);
+}
+
+void TabGameLevelFailed::ProcessLevelFailure() {
+  MainManager::SetLives(0, true);
+  PlayerPrefsManager::SetDynamicLivesOnLevelInc(MainManager::state.lives == 0);
+  auto& mission = GameControl::Instance->missionEvents;
+  if (mission.missionLoseCondition == "unknown") mission.missionLoseCondition = "abandon";
+  DeltaDNAManager::EventMissionFailed(mission);
+}
+
+void TabGameLevelFailed::Open(float delay) {
+  open = true;
+  Tell<LevelQuitMessage>();
+  Tell<LevelFinishedMessage>();
+  SlideIn(delay);
+  if (Music::Instance) Music::Instance->PlaySong_Fail();
+  ProcessLevelFailure();
+}
+
+void TabGameLevelFailed::PlayAgain() {
+  if (!std::exchange(open, false)) return;
+  ClearTheBoard();
+  ClickSound();
+  SlideOut();
+  if (TabLevelInfoPlay::Instance) TabLevelInfoPlay::Instance->Open(0.3f, false);
+}
+
+void TabGameLevelFailed::CloseX() {
+  if (!std::exchange(open, false)) return;
+  CloseSound();
+  ClearTheBoard();
+  SlideOut();
+  GoTo("Map");
+}

@@ -1,0 +1,21 @@
+#include "store/DoorCoins.h"
+
+#include "shell/Curtain.h"
+#include "shell/MainManager.h"
+#include "store/OpenCoinOfferTabMessage.h"
+
+static const Register<DoorCoins> type;
+
+void DoorCoins::OnEnable() {
+  if (hub) hub->Subscribe<OpenCoinOfferTabMessage>(*this, &DoorCoins::OnCoins);
+}
+void DoorCoins::OnDisable() {
+  if (hub) hub->UnsubscribeAll(*this);
+}
+
+void DoorCoins::OnCoins(const OpenCoinOfferTabMessage& message) {
+  auto& game = MainManager::state;
+  game.flyingCoins = message.CoinAmount;
+  MainManager::SetCoinsGain(message.CoinAmount, "DOOR_" + std::to_string(game.worldLevelId));
+  if (Curtain::Instance) Curtain::Instance->GoToScene("Map", true);
+}
