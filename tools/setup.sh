@@ -28,7 +28,8 @@ build() {
     [ -z "$(find . -mindepth 1 \( -path ./build -o -path ./out -o -path ./.git \) -prune -o -newer "$done" -print -quit)" ] &&
     return
   mkdir -p build && touch "$done.next"
-  export CCACHE_BASEDIR=${CCACHE_BASEDIR:-$PWD} CCACHE_NOHASHDIR=1
+  # A cache of its own: shared ones remember precompiled headers of checkouts that are gone.
+  export CCACHE_DIR=${CCACHE_DIR:-$PWD/build/ccache} CCACHE_BASEDIR=${CCACHE_BASEDIR:-$PWD} CCACHE_NOHASHDIR=1
   export CCACHE_SLOPPINESS=${CCACHE_SLOPPINESS:-pch_defines,time_macros,include_file_mtime,include_file_ctime}
   [ -e "build/$1/build.ninja" ] || say "Building; the first time takes some minutes …"
   if [ ! -e "build/$1/build.ninja" ] || [ ! -e "$done" ] || [ CMakePresets.json -nt "$done" ]; then

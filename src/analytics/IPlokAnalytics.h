@@ -7,5 +7,6 @@ class IPlokAnalytics {
  public:
   virtual ~IPlokAnalytics() = default;
   virtual void TrackStartGame() = 0;
+  virtual void TrackTutorialFinished() = 0;  // the lessons of the first levels
   virtual void TrackingRetention(const std::string& eventName) = 0;  // "d2Retention", "d7Retention"
 };

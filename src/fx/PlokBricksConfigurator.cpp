@@ -3,7 +3,6 @@
 #include "board/GameControl.h"
 #include "data/DataManager.h"
 #include "engine/Fields.h"
-#include "framework/ServiceLocator.h"
 #include "shell/MainManager.h"
 
 static const RegisterData<PlokBricksConfigurator> type;
@@ -125,7 +124,7 @@ int C::GetColorIndex(int color) const {
   auto& level = *game.currentLevel;
   int a = level.num % 2, k = color - 1;
   if (game.isLevelExtra && !level.simonColorsNeeded) {
-    int levels = int(ServiceLocator::Resolve<IDataManager>()->levelList.size());
+    int levels = int(DataManager::Instance()->levelList.size());
     int s = 1 + (game.cups >= 1 ? levels / game.cups : 0);
     k = (k + s) % 5;
     a = (a + s) % 2;

@@ -99,6 +99,7 @@ struct NoAppleAccount final : ISignInWithApple {
 };
 struct NoAnalytics final : IPlokAnalytics {
   void TrackStartGame() override {}
+  void TrackTutorialFinished() override {}
   void TrackingRetention(const std::string&) override {}
 };
 

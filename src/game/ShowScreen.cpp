@@ -1,11 +1,14 @@
 #include "game/ShowScreen.h"
 
 #include "data/DataManager.h"
+#include "data/LevelFile.h"
 #include "engine/Animator.h"
 #include "engine/Engine.h"
+#include "engine/Files.h"
 #include "engine/Graphic.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
+#include "framework/Json.h"
 #include "fx/FxFade.h"
 #include "fx/SwingFx.h"
 #include "fx/WindowFx.h"
@@ -56,5 +59,34 @@ bool ShowScreen(const std::string& path, int level) {
   if (!piece) return false;
   piece->SetActive(true);
   Open(piece);
+  return true;
+}
+
+bool ShowLevel(const std::string& numberOrFile) {
+  auto& game = MainManager::state;
+  auto& data = *DataManager::Instance();
+  std::shared_ptr<Level> level;
+  if (auto text = Files::Read(numberOrFile)) {
+    level = std::make_shared<Level>();
+    level->num = 1;
+    std::string error;
+    auto first = JsonValue::Parse(*text, &error)["DATA"][0];
+    if (!error.empty()) return LogError("{}: {}", numberOrFile, error), false;
+    if (first.Has("POT")) level->pot = first["POT"].Int(40);
+    auto faults = LevelFile::LoadParts(*level, first["DATA"], game.levelDefaultHeight);
+    for (auto& fault : faults) LogError("{}", fault.Place(numberOrFile));
+    if (!faults.empty()) return false;
+  } else {
+    if (data.levelList.empty()) data.LoadSectionsData();
+    std::size_t index = std::size_t(std::atoi(numberOrFile.c_str())) - 1;
+    if (index >= data.levelList.size()) return LogError("there is no level {}", numberOrFile), false;
+    level = data.levelList[index];
+    if (!data.LoadLevelData(*level)) return false;
+  }
+  game.currentLevel = level;
+  game.worldLevelId = std::max(level->worldLevelId, 0);
+  game.worldLevelNum = game.worldLevelId + 1;
+  game.scene = "Game";
+  Scenes::Load("Game");
   return true;
 }

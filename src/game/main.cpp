@@ -5,9 +5,11 @@
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
+#include <sstream>
 
 #include "engine/Driver.h"
 #include "engine/Screen.h"
+#include "game/ContactSheet.h"
 #include "game/Game.h"
 #include "game/SelfPlay.h"
 #include "game/ShowScreen.h"
@@ -17,9 +19,9 @@ namespace {
 struct Wishes {
   EngineOptions engine;
   GameOptions game;
-  std::string show, picture;
-  int level = 5;
-  double at = 1;
+  std::string level, picture;
+  std::vector<std::string> show;
+  std::vector<double> at{1};
 };
 
 struct Option {
@@ -47,13 +49,20 @@ const Option Options[] = {
               w.engine.width > 0 && w.engine.height > 0 && w.engine.width <= 8192 && w.engine.height <= 8192;
      }},
     {"--language", "DE", "of the texts", [](Wishes& w, const std::string& v) { return w.game.language = v, true; }},
-    {"--show", "PATH", "only this screen or piece of content/, such as Scenes/Demo",
-     [](Wishes& w, const std::string& v) { return w.show = v, true; }},
-    {"--level", "N", "show it to a player who has come that far", [](Wishes& w, const std::string& v) { return Number(v, w.level); }},
+    {"--level", "N", "play this level at once: its number, or a level file; with --show: the player has come so far",
+     [](Wishes& w, const std::string& v) { return w.level = v, true; }},
+    {"--show", "PATH", "only this screen or piece of content/, such as Scenes/Demo; several: one picture of all",
+     [](Wishes& w, const std::string& v) { return w.show.push_back(v), true; }},
     {"--picture", "FILE", "draw it into a PNG or JPEG file in place of a window",
      [](Wishes& w, const std::string& v) { return w.picture = v, true; }},
-    {"--at", "SECONDS", "the moment of the picture, 1 unless given",
-     [](Wishes& w, const std::string& v) { return Number(v, w.at); }},
+    {"--at", "SECONDS", "the moment of the picture, 1 unless given; 0.1,0.2,0.4: side by side",
+     [](Wishes& w, const std::string& v) {
+       w.at.clear();
+       std::istringstream moments(v);
+       for (std::string m; std::getline(moments, m, ',');)
+         if (!Number(m, w.at.emplace_back())) return false;
+       return std::is_sorted(w.at.begin(), w.at.end()) && !w.at.empty();
+     }},
 };
 
 int Usage(const std::string& wrong) {
@@ -89,9 +98,10 @@ bool HasDisplay() {
 }
 
 bool Start(Engine& engine, const Wishes& wishes) {
-  if (wishes.show.empty()) return StartGame(engine, wishes.game), true;
+  if (wishes.show.empty() && wishes.level.empty()) return StartGame(engine, wishes.game), true;
   PrepareGame(engine, wishes.game);
-  return ShowScreen(wishes.show, wishes.level);
+  if (wishes.show.empty()) return ShowLevel(wishes.level);
+  return ShowScreen(wishes.show.front(), wishes.level.empty() ? 5 : std::atoi(wishes.level.c_str()));
 }
 
 int PlayInWindow(Wishes& wishes) {
@@ -104,10 +114,20 @@ int PlayInWindow(Wishes& wishes) {
 
 int TakePicture(Wishes& wishes) {
   OwnFolder folder(wishes.engine);
+  if (wishes.show.size() > 1 || wishes.at.size() > 1) {
+    std::vector<std::function<void(Engine&)>> starts;
+    for (auto& path : wishes.show)
+      starts.push_back([&](Engine& engine) {
+        PrepareGame(engine, wishes.game);
+        ShowScreen(path);
+      });
+    if (starts.empty()) starts.push_back([&](Engine& engine) { Start(engine, wishes); });
+    return ContactSheet(starts, wishes.at, wishes.engine).Save(wishes.picture) ? 0 : 1;
+  }
   bool found = false;
   Driver driver([&](Engine& engine) { found = Start(engine, wishes); }, wishes.engine);
   if (!found) return 1;
-  driver.Play(wishes.at);
+  driver.Play(wishes.at.front());
   driver.SavePicture(wishes.picture);
   return 0;
 }

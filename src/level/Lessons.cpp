@@ -1,6 +1,7 @@
 #include "level/Lessons.h"
 
 #include "analytics/DeltaDNAManager.h"
+#include "analytics/IPlokAnalytics.h"
 #include "board/BoosterMessages.h"
 #include "board/GameControl.h"
 #include "board/WildBrickConfig.h"
@@ -203,6 +204,7 @@ void Lessons::LiftMoves() {
 void Lessons::FinishFirstLessons() {
   if (movesPlace) GamePotline::Instance->MovesLabel()->Owner()->SetParent(movesPlace);
   movesPlace = nullptr;
+  if (auto tracking = ServiceLocator::Find<IPlokAnalytics>()) tracking->TrackTutorialFinished();
 }
 
 // ---- The undo. It is free here: the counter hides and the player's own undos stay where they are.
