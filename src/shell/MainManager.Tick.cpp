@@ -24,7 +24,7 @@ void MainManager::OnUpdate() {
     FollowClock(before);
   }
   TickLives();
-  state.PlayingInTornament = ServiceLocator::Resolve<IDashEventManager>()->PlayingInTournament();
+  state.PlayingInTornament = LazySLV<IDashEventManager>()->PlayingInTournament();
   ShakeCamera();
   CheckAndroidBackButton();
   CheckUnload();
@@ -103,6 +103,6 @@ void MainManager::OnPause(bool paused) {
     return;
   }
   DataServerManager::Instance()->CheckForUpdate();
-  ServiceLocator::Resolve<IQueueManager>()->AddToQueue(QueueTab::DAILY_REWARD_CALENDAR, true);
-  ServiceLocator::Resolve<IAdsManager>()->CheckVideoAdRewardDayRefill();
+  LazySLV<IQueueManager>()->AddToQueue(QueueTab::DAILY_REWARD_CALENDAR, true);
+  LazySLV<IAdsManager>()->CheckVideoAdRewardDayRefill();
 }

@@ -41,7 +41,7 @@ void MainManager::OnCreate() {
   // Without services there is no game to run: a screen or an effect is looked at by itself.
   SetEnabled(ServiceLocator::state.container != nullptr);
   if (!Enabled()) return;
-  ServiceLocator::Resolve<IAppTracking>()->RequestAdvertisingId(
+  LazySLV<IAppTracking>()->RequestAdvertisingId(
       [](const std::string& id, bool trackingEnabled, const std::string& error) {
         if (trackingEnabled && error.empty()) state.userAdvertisingId = id;
       });
@@ -55,13 +55,13 @@ void MainManager::OnStart() {
   DataServerManager::Instance()->GetUpdate();
   data->SetPlayerProfileFacebookData();
   data->LoadPlayerFile();
-  ServiceLocator::Resolve<IAdsManager>()->Init();
-  ServiceLocator::Resolve<IFacebookManager>()->Init();
-  ServiceLocator::Resolve<IPlokAnalytics>()->TrackStartGame();
+  LazySLV<IAdsManager>()->Init();
+  LazySLV<IFacebookManager>()->Init();
+  LazySLV<IPlokAnalytics>()->TrackStartGame();
   SetLevelDefaultHeight();
   CheckLogInDate();
   SetCurrentLeagueFromGameSparks();
-  ServiceLocator::Resolve<IStarTournamentManager>()->Init();
+  LazySLV<IStarTournamentManager>()->Init();
 }
 
 // A screen that is twice as high as wide has one more row, and another for each tenth beyond that.

@@ -166,7 +166,7 @@ void TabConfig::SetLanguage(const std::string& languageCode) {
   PlayerPrefsManager::SetSettingsLanguage(*chosen);
   MainManager::LoadLanguageJson();
   if (chosen->reloadLanguageFont) MainManager::LoadLanguageFont();
-  ServiceLocator::Resolve<IFxLanguageMaterials>()->Reset();
+  LazySLV<IFxLanguageMaterials>()->Reset();
   for (auto& label : FindAll<FxLanguage>(true)) label->Init();
   for (auto& label : FindAll<FxLanguageWithInstances>(true)) label->Init();
   MainManager::OnLanguageChanged();

@@ -71,9 +71,9 @@ void Title::Play() {
 
 // At once, or at the first login. Owned by the services themselves: the title is gone by then.
 void Title::StartWhatNeedsALogin() {
-  static constexpr auto SetupCommands = [](const std::string&) { ServiceLocator::Resolve<ICommandExecutor>()->Init(); };
+  static constexpr auto SetupCommands = [](const std::string&) { LazySLV<ICommandExecutor>()->Init(); };
   static constexpr auto CollectBonuses = [](const std::string& userId) {
-    ServiceLocator::Resolve<IBonusManager>()->GetAndCollectBonuses(userId);
+    LazySLV<IBonusManager>()->GetAndCollectBonuses(userId);
   };
   if (_internetConnectivity->IsOnline() && _loginService->IsAuthenticated()) {
     SetupCommands("");

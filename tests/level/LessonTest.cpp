@@ -1,5 +1,6 @@
 // The scripted lessons, on the levels that teach them, followed by a player who does what the mascot says.
 #include "GameScreen.h"
+#include "analytics/IPlokAnalytics.h"
 #include "board/WildBrickConfig.h"
 #include "level/Lessons.h"
 
@@ -91,6 +92,23 @@ TEST_F(LessonTest, ThirdLevelMakesABlasterAndFiresIt) {
   ASSERT_TRUE(Follow());
   EXPECT_EQ(columns, (std::vector{2, 0, 0}));
   EXPECT_TRUE(matches.back());
+}
+
+TEST_F(LessonTest, FourthLevelExplainsTheMovesAndEndsTheFirstLessons) {
+  struct Tracking final : IPlokAnalytics {
+    void TrackStartGame() override {}
+    void TrackTutorialFinished() override { finished++; }
+    void TrackingRetention(const std::string&) override {}
+    int finished = 0;
+  };
+  auto tracking = std::make_shared<Tracking>();
+  Provide([&](ContainerBuilder& b) { b.RegisterInstance(tracking).As<IPlokAnalytics>(); });
+  OpenLevel(4);
+  auto place = Line().MovesLabel()->Owner()->Parent();
+  ASSERT_TRUE(Follow());
+  EXPECT_EQ(said.size(), 1u);
+  EXPECT_EQ(tracking->finished, 1);
+  EXPECT_EQ(Line().MovesLabel()->Owner()->Parent(), place) << "back from above the dimmer";
 }
 
 TEST_F(LessonTest, UndoIsFreeAndFiveMoreComeOnce) {
