@@ -1,10 +1,12 @@
 // Plays levels through taps, without a window, and tells what came of it.
 //
-//   plok_levels                 every shipped level 200 times as a sensible player would, beside the curve that
-//                               content/Files/curve.txt asks for
+//   plok_levels                 every shipped level 200 times as a sensible player would, beside the curve
+//   that
+//                               content/Files/levels.txt asks for
 //   plok_levels --level 12      only that one
 //   plok_levels --games 50      as many times
-//   plok_levels --wild 10000    that many games over all shipped levels and made-up ones, half of them at their worst:
+//   plok_levels --wild 10000    that many games over all shipped levels and made-up ones, half of them at
+//   their worst:
 //                               throws into cascades, boosters, undos and continues at random moments
 //
 // Ends with 1 when a board got stuck, a shipped level was never won, or one is off the curve.
@@ -46,8 +48,8 @@ void Play(std::shared_ptr<Level> level, std::uint64_t seed, bool wild, Tally& ta
   PlayerPrefsManager::state.dynamicLastDayPlayed = INT_MAX;
   PlayedLevel result = LevelPlayer{.seed = seed, .wild = wild}.Play(level);
   if (!result.stuck.empty()) {
-    std::printf("STUCK  %s level %d, seed %llu%s: %s\n", kind, level->num, static_cast<unsigned long long>(seed),
-                wild ? ", wild" : "", result.stuck.c_str());
+    std::printf("STUCK  %s level %d, seed %llu%s: %s\n", kind, level->num,
+                static_cast<unsigned long long>(seed), wild ? ", wild" : "", result.stuck.c_str());
     tally.stuck++;
   }
   tally.games++;
@@ -66,12 +68,13 @@ struct Wanted {
 };
 std::map<int, Wanted> ReadCurve() {
   std::map<int, Wanted> curve;
-  std::istringstream lines(TextAsset::Load("Files/curve")->text);
+  std::istringstream lines(TextAsset::Load("Files/levels")->text);
   for (std::string line; std::getline(lines, line);) {
     std::istringstream words(line);
     int number;
     Wanted wanted;
-    if (words >> number >> wanted.share && std::getline(words >> std::ws, wanted.purpose)) curve[number] = wanted;
+    if (words >> number >> wanted.share && std::getline(words >> std::ws, wanted.purpose))
+      curve[number] = wanted;
   }
   return curve;
 }
@@ -97,8 +100,8 @@ bool Measure(int games, int only) {
     good &= tally.won > 0 && !off;
     auto percent = [&](int stars) { return int(100 * tally.stars[stars] / won + 0.5); };
     std::printf("%5d %3d%%  %5d%%  %5.1f  %4.1f    %3d/%3d/%3d  %4.0f  %s%s%s\n", level->num, tally.Share(),
-                wanted == curve.end() ? 0 : wanted->second.share, tally.moves / n, tally.left / won, percent(1), percent(2),
-                percent(3), tally.seconds / n, level->hard ? "HARD " : "",
+                wanted == curve.end() ? 0 : wanted->second.share, tally.moves / n, tally.left / won,
+                percent(1), percent(2), percent(3), tally.seconds / n, level->hard ? "HARD " : "",
                 wanted == curve.end() ? "" : wanted->second.purpose.c_str(), off ? "  <- OFF THE CURVE" : "");
   }
   return good;

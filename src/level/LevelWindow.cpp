@@ -35,7 +35,8 @@ void LevelWindow::ClearTheBoard() {
   if (auto board = Ref<GameControl>(GameControl::Instance)) {
     board->RemoveRemainingRiseAndDropElements();
     board->ShowHideCells(true);
-    if (auto swing = board->gameBoardInOut ? board->gameBoardInOut->Get<FxMoveInOutTabRadial>() : nullptr) swing->MoveOut();
+    if (auto swing = board->gameBoardInOut ? board->gameBoardInOut->Get<FxMoveInOutTabRadial>() : nullptr)
+      swing->MoveOut();
   }
   if (GameTopPanel::Instance) GameTopPanel::Instance->Close(0);
   if (GameBottomPanel::Instance) GameBottomPanel::Instance->Close(0, false);

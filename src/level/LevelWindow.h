@@ -1,4 +1,5 @@
-// Base of the panels that stand before and after a level: they slide in over a dimmer, and the back key closes them.
+// Base of the panels that stand before and after a level: they slide in over a dimmer, and the back key
+// closes them.
 #pragma once
 
 #include "framework/MessageHub.h"

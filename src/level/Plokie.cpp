@@ -17,6 +17,9 @@
 static const Register<Plokie> type;
 static const Register<PlokieHand> handType;
 
+// Where the request for a tap stands: beside the speaker, or on the screen when a panel of news has the word.
+static constexpr Vec2 UnderTheBubble{0.95f, -0.68f}, UnderThePanel{0, -1.75f};
+
 // ---- The hand
 
 void PlokieHand::Bind(Fields& f) { f("_animator", _animator); }
@@ -75,6 +78,7 @@ void Plokie::newBubble(std::string_view tag, bool mayClose, bool waitsForTap, Pl
   if (tapToContinueInOut) tapToContinueInOut->Close(0, true);
   if (!waitsForTap) return;
   OpenTapToContinue();
+  if (tapToContinueInOut) tapToContinueInOut->Owner()->Parent()->position = UnderTheBubble;
   ActivateRaycast(tapState, false);
 }
 
@@ -97,7 +101,9 @@ void Plokie::Close(bool force, float delay) {
 
 void Plokie::OpenTapToContinue() {
   tapToContinue = true;
-  if (tapToContinueInOut) tapToContinueInOut->Open();
+  if (!tapToContinueInOut) return;
+  tapToContinueInOut->Owner()->Parent()->SetWorldPosition(UnderThePanel);
+  tapToContinueInOut->Open();
 }
 
 void Plokie::CLoseTapToContinue() {

@@ -22,7 +22,8 @@ void TabDoor::Bind(Fields& f) {
   LevelWindow::Bind(f);
   f("panelInfo", panelInfo)("panelPlay", panelPlay)("panelResult", panelResult);
   f("panelResultHeadTx", panelResultHeadTx)("panelResultCoinsTx", panelResultCoinsTx);
-  f("panelResultButtonTx", panelResultButtonTx)("barRt", barRt)("barBackRt", barBackRt)("barTx", barTx)("timer", timer);
+  f("panelResultButtonTx", panelResultButtonTx)("barRt", barRt)("barBackRt", barBackRt)("barTx", barTx)(
+      "timer", timer);
   f("Continue", &T::Continue)("PlayButton", &T::PlayButton);
 }
 

@@ -57,7 +57,8 @@ Routine TabGameLevelInfoVictory::ShowStars(float delay) {
     co_await Seconds(0.3f);
     if (!open) co_return;
     if (Sounds::Instance) Sounds::Instance->Play_Game_Win_Star(i + 1);
-    GeneralFx::RazireStars(shown, shown->WorldPosition(), {}, AtlasGUI2::state.sprStarWhite, 9, 0.4f, 0.4f, 2, 0.5f, true);
+    GeneralFx::RazireStars(shown, shown->WorldPosition(), {}, AtlasGUI2::state.sprStarWhite, 9, 0.4f, 0.4f, 2,
+                           0.5f, true);
     co_await Seconds(0.15f);
   }
 }

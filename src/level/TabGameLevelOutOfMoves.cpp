@@ -39,7 +39,8 @@ void TabGameLevelOutOfMoves::OnShowLevelOutOfMoves(const ShowLevelOutOfMoves& me
 }
 
 void TabGameLevelOutOfMoves::SetPrice() {
-  auto item = MainManager::configurations().SoftCurrencies()->GetItem(Prices[std::min(consecutiveContinues, 2)]);
+  auto item =
+      MainManager::configurations().SoftCurrencies()->GetItem(Prices[std::min(consecutiveContinues, 2)]);
   if (item) cost = item->cost, moves = item->amount;
 }
 
@@ -53,7 +54,8 @@ void TabGameLevelOutOfMoves::Open() {
   const int needed = GameControl::Instance->missionEvents.missionMovesToComplete;
   const bool close = needed > 0 && moves >= needed + 2;
   _movesLeftTx->Owner()->SetActive(close);
-  if (close) _movesLeftTx->SetTagTextAndValue(needed == 1 ? "SO_CLOSE_LONG_SINGULAR" : "SO_CLOSE_LONG", needed);
+  if (close)
+    _movesLeftTx->SetTagTextAndValue(needed == 1 ? "SO_CLOSE_LONG_SINGULAR" : "SO_CLOSE_LONG", needed);
   Tell<ShowGameBottomPanelMessage>(false, 0.0f, false);
   SlideIn(0.4f);
 }

@@ -1,5 +1,5 @@
-// The offer of more moves when the last one is gone. Each continue of a level costs more than the one before and brings
-// more with it; giving up leads back to the map.
+// The offer of more moves when the last one is gone. Each continue of a level costs more than the one before
+// and brings more with it; giving up leads back to the map.
 #pragma once
 
 #include "level/LevelWindow.h"

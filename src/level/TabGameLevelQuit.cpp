@@ -30,7 +30,8 @@ void TabGameLevelQuit::Open(float pause) {
 void TabGameLevelQuit::LeaveUnasked() {
   auto& configurations = MainManager::configurations();
   MainManager::SetLives(
-      configurations.FeatureFlags()->useEnergySystem ? configurations.EnergySystem()->levelEnergyCost : 1, false);
+      configurations.FeatureFlags()->useEnergySystem ? configurations.EnergySystem()->levelEnergyCost : 1,
+      false);
   GoTo("Map");
   Tell<LevelQuitMessage>();
   Tell<LevelFinishedMessage>();

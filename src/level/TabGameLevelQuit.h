@@ -1,5 +1,5 @@
-// Asks whether the player really wants to leave a running level. Before the first throw nobody asks, and the life comes
-// back.
+// Asks whether the player really wants to leave a running level. Before the first throw nobody asks, and the
+// life comes back.
 #pragma once
 
 #include "level/LevelWindow.h"

@@ -23,7 +23,8 @@ std::optional<SoftCurrencyItem> LifeForSale() {
 void TabLevelInfoPlay::Bind(Fields& f) {
   using T = TabLevelInfoPlay;
   LevelWindow::Bind(f);
-  f("targetInfoTx", targetInfoTx)("livesTx", livesTx)("costTx", costTx)("star", star)("buttonPlay", buttonPlay);
+  f("targetInfoTx", targetInfoTx)("livesTx", livesTx)("costTx", costTx)("star", star)("buttonPlay",
+                                                                                      buttonPlay);
   f("cost", cost)("Play", &T::Play);
 }
 
@@ -57,8 +58,8 @@ void TabLevelInfoPlay::ShowLives() {
   if (life) costTx->SetText(life->cost);
   buttonPlay->interactable = enough || (life && MainManager::coins() >= life->cost);
   if (!enough)
-    livesTx->SetTagTextAndValue("NEXT_LIFE",
-                                GeneralFunctions::TimeStampToString(MainManager::state.livesNextLifeRemainingTime));
+    livesTx->SetTagTextAndValue(
+        "NEXT_LIFE", GeneralFunctions::TimeStampToString(MainManager::state.livesNextLifeRemainingTime));
 }
 
 bool TabLevelInfoPlay::BuySingleLife() {

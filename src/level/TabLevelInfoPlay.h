@@ -1,5 +1,5 @@
-// The panel before a level: its moves, the stars won on it so far, and the play button. Opened by the map, and after a
-// level to play it again; closing it there leads back to the map.
+// The panel before a level: its moves, the stars won on it so far, and the play button. Opened by the map,
+// and after a level to play it again; closing it there leads back to the map.
 #pragma once
 
 #include "level/LevelWindow.h"

@@ -83,7 +83,9 @@ void Map::ChooseLevels() {
   auto& game = MainManager::state;
   auto data = DataManager::Instance();
   auto& levels = data->levelList;
-  auto levelAt = [&](int id) { return id >= 0 && id < int(levels.size()) ? levels[std::size_t(id)] : nullptr; };
+  auto levelAt = [&](int id) {
+    return id >= 0 && id < int(levels.size()) ? levels[std::size_t(id)] : nullptr;
+  };
   // A bonus level waits only right after the last level of its land was won.
   int bonus = PlayerPrefsManager::state.gameOnBonusLevelId;
   if (bonus > 0 && (game.worldLevelId != bonus + 1 || (bonus + 1) % LevelsPerSection != 0))
@@ -119,8 +121,9 @@ void Map::CheckAddTabsToQueue() {
     return queue->AddToQueue(QueueTab::UNLOCKED_WILD_BRICK_NOTE);
   if (level < 16) return;
   if (level % 30 == 8 && !prefs.facebookLiked) return queue->AddToQueue(QueueTab::FACEBOOK_LIKE);
-  const bool goesWell = prefs.dynamicLivesLostOnLevel1Before <= 1 && prefs.dynamicLivesLostOnLevel2Before <= 1 &&
-                        prefs.dynamicLivesLostOnLevel3Before <= 5 && prefs.dynamicLivesLostOnLevel4Before <= 1;
+  const bool goesWell =
+      prefs.dynamicLivesLostOnLevel1Before <= 1 && prefs.dynamicLivesLostOnLevel2Before <= 1 &&
+      prefs.dynamicLivesLostOnLevel3Before <= 5 && prefs.dynamicLivesLostOnLevel4Before <= 1;
   if (level % LevelsPerSection != 3 || level > 199 || !goesWell) return;
   if (!prefs.settingsRated)
     queue->AddToQueue(QueueTab::RATE);
@@ -201,7 +204,8 @@ void Map::FlyingCoins(Vec2 position, float delay, bool fromMonumentChest) {
   if (left < 1 || !MainManager::Instance) return;
   auto screen = MainManager::Instance->Owner();
   if (auto text = Prefabs::CreatePrefabAt(screen, position - Vec2(0, 0.5f), coinsTextPrefab))
-    if (auto amount = text->Get<FxMapCoinToCoinsTextAmount>()) amount->Init("+" + std::to_string(left), delay + 0.2f);
+    if (auto amount = text->Get<FxMapCoinToCoinsTextAmount>())
+      amount->Init("+" + std::to_string(left), delay + 0.2f);
   const int each = CoinsPerIcon(left);
   for (float angle = 0; left > 0; left -= each, angle -= 36) {
     auto coin = Prefabs::CreatePrefabAt(screen, position, coinPrefab, AtlasGUI2::state.sprCoin);
@@ -260,7 +264,8 @@ void Map::ShowHideSections() {
 // ---- Scrolling. The container stands at 0 at the bottom of the map, and lower the further up one looks.
 
 void Map::SetMapContainerVisibleHeight(int sections) {
-  mapVisibleHeight = std::max(0.0f, scaleMapContainer * (SectionHeight * float(sections) + 5) - ScreenHeight());
+  mapVisibleHeight =
+      std::max(0.0f, scaleMapContainer * (SectionHeight * float(sections) + 5) - ScreenHeight());
 }
 
 void Map::ScrollTo(float y) {
@@ -272,7 +277,8 @@ void Map::CenterOnLevel() {
   containerRt->position = {};
   auto& level = MainManager::state.currentLevel;
   speed = 0;
-  ScrollTo(level && level->mapLevel ? -2 - level->mapLevel->Owner()->WorldPosition().y : -(mapVisibleHeight - 1.25f));
+  ScrollTo(level && level->mapLevel ? -2 - level->mapLevel->Owner()->WorldPosition().y
+                                    : -(mapVisibleHeight - 1.25f));
 }
 
 Routine Map::AutoDrag(bool toTheTop) {
@@ -280,7 +286,8 @@ Routine Map::AutoDrag(bool toTheTop) {
   float from = containerRt->position.y, to = -mapVisibleHeight;
   if (!toTheTop) {
     from = -mapVisibleHeight;
-    to = containerRt->position.y - (level && level->mapLevel ? level->mapLevel->Owner()->WorldPosition().y : 0) - 5;
+    to = containerRt->position.y -
+         (level && level->mapLevel ? level->mapLevel->Owner()->WorldPosition().y : 0) - 5;
   }
   autoDrag = true;
   for (float t = 0; t < 1;) {

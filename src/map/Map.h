@@ -1,6 +1,6 @@
-// The level map: lands of 15 levels, one above the other, that scroll under a finger. It shows what the last level brought
-// (stars, the way to the next level, an open door), then hands over to the player and to the popup queue. Lands come and
-// go with the part of the map that is in sight.
+// The level map: lands of 15 levels, one above the other, that scroll under a finger. It shows what the last
+// level brought (stars, the way to the next level, an open door), then hands over to the player and to the
+// popup queue. Lands come and go with the part of the map that is in sight.
 #pragma once
 
 #include <memory>
@@ -24,8 +24,9 @@ class Map final : public Component, public PointerHandler, public IMapStage {
   bool stillHasASkyDoor = false;  // one waits to be opened
   bool autoDrag = false;          // it scrolls by itself
   float scaleMapContainer = 1;
-  float mapVisibleHeight = 0;     // how far up the player may scroll
-  std::shared_ptr<Level> lastLevel;  // the next one to win; with a bonus level pending, the last one won; or none
+  float mapVisibleHeight = 0;  // how far up the player may scroll
+  std::shared_ptr<Level>
+      lastLevel;  // the next one to win; with a bonus level pending, the last one won; or none
 
   // Opens the panel of an unlocked level; without forceOpen only when the map takes taps.
   void SelectLevel(const std::shared_ptr<Level>& level, float delay, bool forceOpen);
@@ -42,7 +43,7 @@ class Map final : public Component, public PointerHandler, public IMapStage {
   Routine AutoDrag(bool toTheTop);  // up to the newest land, or back to the current level
   void ShowPointer();               // the stars are shown: on to the next level, or to the door
   void ShowDoorHand() override;
-  void ActiveDragAndShowQueue();    // over to the player
+  void ActiveDragAndShowQueue();  // over to the player
 
   Ref<SceneObject> Container() const { return containerRt; }
 
@@ -69,6 +70,6 @@ class Map final : public Component, public PointerHandler, public IMapStage {
   Ref<SceneObject> handPrefab, coinPrefab, coinsTextPrefab;
   Ref<MapPointer> pointer;
   bool touching = false;
-  float lastY = 0, pulled = 0, speed = 0;    // world units; units a second
+  float lastY = 0, pulled = 0, speed = 0;  // world units; units a second
   LazySLV<IQueueManager> queue;
 };

@@ -16,8 +16,9 @@ void MapGUILivesButton::Bind(Fields& f) { f("valueTx", valueTx)("timeTx", timeTx
 void MapGUILivesButton::OnUpdate() {
   auto& game = MainManager::state;
   const bool infinite = game.livesInfiniteRemainingTime > 0;
-  const auto time = infinite ? game.livesInfiniteRemainingTime
-                             : game.lives < MainManager::livesDefault() ? game.livesNextLifeRemainingTime : 0;
+  const auto time = infinite                                   ? game.livesInfiniteRemainingTime
+                    : game.lives < MainManager::livesDefault() ? game.livesNextLifeRemainingTime
+                                                               : 0;
   if (std::exchange(shown, game.lives) == game.lives && std::exchange(shownTime, time) == time) return;
   shownTime = time;
   infiniteOb->SetActive(infinite);
@@ -38,6 +39,7 @@ void MapGUICoinsButton::OnUpdate() {
 
 void MapGUICoinsButton::IncVirtual(int) {
   if (Sounds::Instance) Sounds::Instance->Play_Coin_Count();
-  GeneralFx::RazireStars(coinT, CoinPlace(), {}, AtlasGUI2::state.sprStarWhite, 2, 0.2f, 0.1f, 1, 0.4f, false);
+  GeneralFx::RazireStars(coinT, CoinPlace(), {}, AtlasGUI2::state.sprStarWhite, 2, 0.2f, 0.1f, 1, 0.4f,
+                         false);
   bounce->Init();
 }

@@ -74,7 +74,8 @@ Routine MapLevel::Celebrate(bool emptyBox) {
     co_await Seconds(0.6f);
     boxIm->sprite = AtlasGUI2::state.sprBoxEmpty;
     auto box = boxIm->Owner();
-    GeneralFx::RazireStars(box, box->WorldPosition(), {}, AtlasGUI2::state.sprStarWhite, 7, 0.4f, 0.4f, 1.5f, 0.5f, true);
+    GeneralFx::RazireStars(box, box->WorldPosition(), {}, AtlasGUI2::state.sprStarWhite, 7, 0.4f, 0.4f, 1.5f,
+                           0.5f, true);
     Tween(box).Jump(box->WorldPosition(), 0.8f, 0.35f).Scale({0, 0}, 0.2f, Ease::IN_BACK);
     co_await Seconds(0.6f);
     box->SetActive(false);
@@ -104,8 +105,8 @@ void MapLevel::AnimateLevelBase() {
   if (!box->ActiveSelf()) return;
   boxIm->sprite = AtlasGUI2::state.sprBoxFull;
   Tween(box).Scale({1.2f, 0.85f}, 0.08f).Scale({1, 1}, 0.3f, Ease::OUT_BACK);
-  GeneralFx::RazireStars(box, box->WorldPosition() + Vec2(0, 0.25f), {}, AtlasGUI2::state.sprStarWhite, 7, 0.3f, 0.3f, 1.5f,
-                         0.5f, true);
+  GeneralFx::RazireStars(box, box->WorldPosition() + Vec2(0, 0.25f), {}, AtlasGUI2::state.sprStarWhite, 7,
+                         0.3f, 0.3f, 1.5f, 0.5f, true);
 }
 
 void MapLevel::CreateHalo() {

@@ -1,5 +1,5 @@
-// The player's marker: stands over the next level to win. After a won level it hops there; after a bonus level the door
-// and the sky of the finished land open first.
+// The player's marker: stands over the next level to win. After a won level it hops there; after a bonus
+// level the door and the sky of the finished land open first.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,5 @@
-// One land of the map: its 15 levels on their places, three monuments that grow with the levels won, and at its upper end
-// a door before clouds that hide what comes next.
+// One land of the map: its 15 levels on their places, three monuments that grow with the levels won, and at
+// its upper end a door before clouds that hide what comes next.
 #pragma once
 
 #include <memory>
@@ -13,9 +13,9 @@ struct Section;
 class MapSection final : public Component {
  public:
   void Init(Section& section);
-  void OpenDoor();      // the door was tapped
-  void OpenSky();       // door and clouds move away for good
-  void ShowMonuments();  // as far as the levels won have built them
+  void OpenDoor();                                              // the door was tapped
+  void OpenSky();                                               // door and clouds move away for good
+  void ShowMonuments();                                         // as far as the levels won have built them
   SpriteRef GetBackgroundSprite() const { return background; }  // behind the boards of this land
 
   Ref<SceneObject> doorRt;

@@ -16,10 +16,12 @@ namespace {
 
 struct DoorTest : testing::Test, Tracked {
   Driver Show(const std::string& scene, int level) {
-    return Driver([=](Engine& engine) {
-      PrepareGame(engine, {});
-      ShowScreen("Scenes/" + scene, level);
-    }, {.drawing = false});
+    return Driver(
+        [=](Engine& engine) {
+          PrepareGame(engine, {});
+          ShowScreen("Scenes/" + scene, level);
+        },
+        {.drawing = false});
   }
 };
 
@@ -35,7 +37,8 @@ TEST_F(DoorTest, TellsHowManyLevelsAreWonInThisLand) {
     TabDoor::Instance->Open(0);
     play.Play(1);
     EXPECT_EQ(play.Label("TabDoor/BarText"), c.label);
-    EXPECT_NEAR(play.Get("TabDoor/BarFill")->ActualSize().x, c.share * play.Get("TabDoor/Bar")->ActualSize().x, 0.01f);
+    EXPECT_NEAR(play.Get("TabDoor/BarFill")->ActualSize().x,
+                c.share * play.Get("TabDoor/Bar")->ActualSize().x, 0.01f);
     EXPECT_FALSE(play.Shows("TabDoor/PlayBonus") || play.Shows("TabDoor/ResultButton"));
     play.Tap("TabDoor/Okay");
     play.Play(1);
@@ -49,7 +52,8 @@ TEST_F(DoorTest, CoinsAreOfferedOnceAndNoneAreNoOffer) {
     play.Play(1);
     int offered = 0, saved = 0;
     auto hub = ServiceLocator::Resolve<IMessageHub>("Game");
-    hub->Subscribe<OpenCoinOfferTabMessage>(*this, [&](const OpenCoinOfferTabMessage& m) { offered += m.CoinAmount; });
+    hub->Subscribe<OpenCoinOfferTabMessage>(
+        *this, [&](const OpenCoinOfferTabMessage& m) { offered += m.CoinAmount; });
     hub->Subscribe<PiggyBankUpdateMessage>(*this, [&](const PiggyBankUpdateMessage& m) {
       if (m.source == PiggyBankSource::BONUS_LEVEL) saved += m.coins;
     });

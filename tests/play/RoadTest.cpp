@@ -44,9 +44,9 @@ class Newcomer {
 
  private:
   bool TapButton() {
-    for (auto name : {"TapAnywhere", "NewsTap", "GDPR/Accept", "CCPA/Decline", "Title/Play", "TabNotes/Continue",
-                      "TabDoor/Okay", "TabDoor/PlayBonus", "TabDoor/ResultButton", "TabLevelInfoPlay/Play",
-                      "TabGameLevelInfoVictory/Continue"})
+    for (auto name : {"TapAnywhere", "NewsTap", "GDPR/Accept", "CCPA/Decline", "Title/Play",
+                      "TabNotes/Continue", "TabDoor/Okay", "TabDoor/PlayBonus", "TabDoor/ResultButton",
+                      "TabLevelInfoPlay/Play", "TabGameLevelInfoVictory/Continue"})
       if (Sees(name)) return play.Tap(name), true;
     return false;
   }
@@ -54,7 +54,8 @@ class Newcomer {
   // Only when all has come to rest: a brick thrown into the last blast would remain.
   bool Throw() {
     auto board = Ref<GameControl>(GameControl::Instance);
-    if (!board || !board->AcceptsTap() || !board->Rests() || board->checkForMatches || !board->Flights().empty())
+    if (!board || !board->AcceptsTap() || !board->Rests() || board->checkForMatches ||
+        !board->Flights().empty())
       return false;
     const int column = board->lockedColumn >= 0 ? board->lockedColumn : player.ChooseColumn(*board);
     play.Tap(board->CellOnScreen(column, board->yI + 4));
@@ -80,7 +81,8 @@ struct RoadTest : testing::Test {
 };
 
 struct Progress {
-  int level = MainManager::state.worldLevelNum, score = MainManager::state.score, stars = MainManager::state.stars;
+  int level = MainManager::state.worldLevelNum, score = MainManager::state.score,
+      stars = MainManager::state.stars;
   int coins = MainManager::coins(), lives = MainManager::state.lives;
   std::vector<int> starsOfLevels;
   Progress() {
@@ -89,8 +91,8 @@ struct Progress {
   bool operator==(const Progress&) const = default;
 };
 void PrintTo(const Progress& p, std::ostream* out) {
-  *out << "level " << p.level << ", score " << p.score << ", " << p.stars << " stars, " << p.coins << " coins, " << p.lives
-       << " lives, stars of levels";
+  *out << "level " << p.level << ", score " << p.score << ", " << p.stars << " stars, " << p.coins
+       << " coins, " << p.lives << " lives, stars of levels";
   for (int stars : p.starsOfLevels) *out << " " << stars;
 }
 
@@ -98,8 +100,10 @@ TEST_F(RoadTest, FiveLevelsByTapsAndTheNextDayAllIsAsItWas) {
   ASSERT_TRUE(player.PlaysUntil(OnTheMap, 60)) << play.Tree();
   for (int won = 1; won <= 5; won++) {
     ASSERT_TRUE(player.PlaysUntil([&] { return game.worldLevelNum > won && OnTheMap(); }, 300))
-        << "level " << won << "\n" << play.Tree();
-    EXPECT_GE(DataManager::Instance()->levelList.at(std::size_t(won - 1))->status.stars, 1) << "level " << won;
+        << "level " << won << "\n"
+        << play.Tree();
+    EXPECT_GE(DataManager::Instance()->levelList.at(std::size_t(won - 1))->status.stars, 1)
+        << "level " << won;
   }
   play.Play(4);
   const Progress before;
@@ -134,7 +138,8 @@ TEST_F(RoadTest, WhoRunsOutOfMovesBuysSomeOrLosesALife) {
   ComeToTheMap(7);
   const int coins = MainManager::coins(), lives = game.lives;
   play.Tap("Level8");
-  ASSERT_TRUE(player.PlaysUntil([] { return GameControl::Instance && GameControl::Instance->AcceptsTap(); }, 30));
+  ASSERT_TRUE(
+      player.PlaysUntil([] { return GameControl::Instance && GameControl::Instance->AcceptsTap(); }, 30));
   EXPECT_EQ(game.lives, lives - 1) << "the board takes it";
   auto spendMoves = [&] {
     GamePotline::Instance->pot = 1;
@@ -152,6 +157,21 @@ TEST_F(RoadTest, WhoRunsOutOfMovesBuysSomeOrLosesALife) {
   ASSERT_TRUE(player.PlaysUntil(MapIsFree, 30)) << play.Tree();
   EXPECT_EQ(game.lives, lives - 1);
   EXPECT_EQ(game.worldLevelNum, 8);
+}
+
+TEST_F(RoadTest, TheGearLeadsOutOfALevelAndAnUntouchedOneCostsNoLife) {
+  ComeToTheMap(7);
+  const int lives = game.lives;
+  play.Tap("Level8");
+  ASSERT_TRUE(
+      player.PlaysUntil([] { return GameControl::Instance && GameControl::Instance->AcceptsTap(); }, 30));
+  play.Play(1);
+  play.Tap("SettingsButton");
+  play.Play(1);
+  play.Tap("TabConfig/Quit");
+  play.Play(1);
+  ASSERT_TRUE(player.PlaysUntil(MapIsFree, 20)) << play.Tree();
+  EXPECT_EQ(game.lives, lives);
 }
 
 }  // namespace
