@@ -10,17 +10,18 @@ target_compile_options(plok_atlas PRIVATE -O2 -fno-sanitize=all)  # quick in eve
 target_link_options(plok_atlas PRIVATE -fno-sanitize=all)
 
 file(GLOB_RECURSE drawings CONFIGURE_DEPENDS content/art/*.svg content/art/*.css content/art/*.sheet)
+file(GLOB groups CONFIGURE_DEPENDS content/art/*)  # folders: a drawing may come or go without being newer
 add_custom_command(
   OUTPUT ${content_dir}/atlas/stamp
   COMMAND plok_atlas ${CMAKE_SOURCE_DIR}/content/art ${content_dir}/atlas
-  DEPENDS plok_atlas ${drawings}
+  DEPENDS plok_atlas ${drawings} ${groups}
   COMMENT "Drawing sprites"
   VERBATIM)
 # The window's icon is wanted before there is a renderer.
 add_custom_command(
   OUTPUT ${content_dir}/icon.png
-  COMMAND rsvg-convert --output ${content_dir}/icon.png ${CMAKE_SOURCE_DIR}/content/art/interface/appIcon.svg
-  DEPENDS ${CMAKE_SOURCE_DIR}/content/art/interface/appIcon.svg ${content_dir}/atlas/stamp
+  COMMAND rsvg-convert --output ${content_dir}/icon.png ${CMAKE_SOURCE_DIR}/content/art/icons/appIcon.svg
+  DEPENDS ${CMAKE_SOURCE_DIR}/content/art/icons/appIcon.svg ${content_dir}/atlas/stamp
   VERBATIM)
 add_custom_target(atlas DEPENDS ${content_dir}/atlas/stamp ${content_dir}/icon.png)
 add_dependencies(content atlas)

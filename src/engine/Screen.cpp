@@ -33,6 +33,7 @@ bool Screen::Open() {
     return false;
   }
   video = true;
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // pictures lie flat: no memory for depths
   Uint32 flags = options.window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN;
   window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                             options.width, options.height, flags);

@@ -45,13 +45,19 @@ struct Mapped {
 }  // namespace
 
 Texture::Texture(int width, int height)
-    : width(width), height(height), pixels(std::size_t(width) * std::size_t(height) * 4) {}
+    : width(width),
+      height(height),
+      pixels(static_cast<std::uint8_t*>(std::calloc(std::size_t(width) * std::size_t(height), 4))) {
+  if (!pixels) throw std::bad_alloc();
+}
 
-Texture::Texture(const Picture& picture)
-    : width(picture.width), height(picture.height), pixels(picture.pixels) {
-  for (std::size_t i = 0; i + 3 < pixels.size(); i += 4)
-    for (int c = 0; c < 3; c++)
-      pixels[i + std::size_t(c)] = std::uint8_t((pixels[i + std::size_t(c)] * pixels[i + 3] + 127) / 255);
+Texture::Texture(const Picture& picture) : Texture(picture.width, picture.height) {
+  auto& from = picture.pixels;
+  for (std::size_t i = 0; i + 3 < from.size(); i += 4) {
+    for (std::size_t c = i; c < i + 3; c++) pixels[c] = std::uint8_t((from[c] * from[i + 3] + 127) / 255);
+    pixels[i + 3] = from[i + 3];
+  }
+  rowsUsed = height;
 }
 
 Texture::Texture(std::string file, int width, int height)
@@ -70,6 +76,7 @@ void Texture::Write(int x, int y, int w, int h, const std::uint8_t* rgba) {
   for (int row = 0; row < h; row++)
     std::memcpy(&pixels[(std::size_t(y + row) * std::size_t(width) + std::size_t(x)) * 4],
                 rgba + std::size_t(row) * std::size_t(w) * 4, std::size_t(w) * 4);
+  rowsUsed = std::max(rowsUsed, y + h);
   // Letters come side by side: few bands, and no band over the whole height for two far ones.
   for (Rows& r : written)
     if (y <= r.bottom + BandGap && y + h >= r.top - BandGap) {
@@ -93,7 +100,7 @@ SDL_Texture* Texture::On(const std::shared_ptr<SDL_Renderer>& renderer) const {
     home = renderer;
   } else {
     for (const Rows& r : written) {
-      SDL_Rect rows{0, r.top, width, r.bottom - r.top};
+      SDL_Rect rows{0, r.top, width, std::min(r.bottom + 1, height) - r.top};
       SDL_UpdateTexture(made, &rows, &pixels[std::size_t(r.top) * std::size_t(width) * 4], width * 4);
     }
   }
@@ -108,22 +115,23 @@ void Texture::Upload(SDL_Renderer& renderer) const {
   // SDL's own software renderer knows only its plain mode: edges get a little darker there.
   if (SDL_SetTextureBlendMode(made, Premultiplied()) != 0) SDL_SetTextureBlendMode(made, SDL_BLENDMODE_BLEND);
   std::size_t row = std::size_t(width) * 4, size = row * std::size_t(height);
-  auto send = [&](const std::uint8_t* from) {
-    SDL_Rect all{0, 0, width, height};
+  auto send = [&](const std::uint8_t* from, int rows) {
+    SDL_Rect all{0, 0, width, rows};
     SDL_UpdateTexture(made, &all, from, int(row));
     std::vector<std::uint8_t> below(row * ExtraRows, 255);
     std::memcpy(below.data(), from + size - row, row);
     SDL_Rect rest{0, height, width, ExtraRows};
     SDL_UpdateTexture(made, &rest, below.data(), int(row));
   };
-  if (file.empty()) return send(pixels.data());
+  // Rows that were never written are never read: each band is sent with the clear row below it.
+  if (file.empty()) return send(pixels.get(), std::min(rowsUsed + 1, height));
 
   Mapped page(file);
   std::uint32_t header[2] = {};
   if (page.size >= 16) std::memcpy(header, page.bytes + 4, 8);
   if (page.size == 16 + size && std::memcmp(page.bytes, "PIX1", 4) == 0 && int(header[0]) == width &&
       int(header[1]) == height)
-    return send(page.bytes + 16);
+    return send(page.bytes + 16, height);
   LogError("{} is missing or no page of {} x {} pixels", file, width, height);
-  send(std::vector<std::uint8_t>(size, 255).data());
+  send(std::vector<std::uint8_t>(size, 255).data(), height);
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <cstdlib>
 #include <memory>
 #include <string>
 #include <vector>
@@ -43,7 +44,11 @@ class Texture {
 
   int width, height;
   std::string file;
-  std::vector<std::uint8_t> pixels;
+  struct Free {
+    void operator()(std::uint8_t* p) const { std::free(p); }
+  };
+  std::unique_ptr<std::uint8_t[], Free> pixels;  // costs memory only where it was written
+  int rowsUsed = 0;
   mutable std::weak_ptr<SDL_Renderer> home;
   mutable SDL_Texture* made = nullptr;
   struct Rows {

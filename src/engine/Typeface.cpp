@@ -11,7 +11,7 @@
 #include "engine/Resources.h"
 
 namespace {
-constexpr int SheetWidth = 2048, SheetHeight = 1024, MostSheets = 3, Gap = 1;
+constexpr int SheetWidth = 2048, SheetHeight = 512, MostSheets = 6, Gap = 1;
 constexpr float BoldGrowth = 0.02f;
 constexpr std::string_view DefaultFont = "Fonts/OpenSans-Bold";
 
@@ -23,15 +23,11 @@ void FontFaces::Bind(Fields& f) { f("like", like)("first", first)("face", face);
 
 // ---- Faces
 
-Face::Face(std::shared_ptr<void> l, const std::string& file, const FontFace& settings)
-    : settings(settings), library(std::move(l)) {
-  if (FT_New_Face(LibraryOf(library), file.c_str(), 0, &ft) != 0) {
-    ft = nullptr;
-    return;
-  }
+Face::Face(std::shared_ptr<void> l, const std::string& path, const FontFace& settings)
+    : settings(settings), library(std::move(l)), file(path) {
   hb_blob_t* bytes = hb_blob_create_from_file(file.c_str());
   hb_face_t* face = hb_face_create(bytes, 0);
-  hb = hb_font_create(face);
+  if (hb_face_get_glyph_count(face) > 0) hb = hb_font_create(face);
   em = float(hb_face_get_upem(face));
   hb_face_destroy(face);
   hb_blob_destroy(bytes);
@@ -39,7 +35,12 @@ Face::Face(std::shared_ptr<void> l, const std::string& file, const FontFace& set
 
 Face::~Face() {
   if (hb) hb_font_destroy(hb);
-  if (ft) FT_Done_Face(ft);
+  if (outlines) FT_Done_Face(outlines);
+}
+
+FT_FaceRec_* Face::Outlines() const {
+  if (!outlines && FT_New_Face(LibraryOf(library), file.c_str(), 0, &outlines) != 0) outlines = nullptr;
+  return outlines;
 }
 
 std::uint32_t Face::GlyphOf(char32_t letter) const {
@@ -139,9 +140,10 @@ const Painted& Letters::Paint(const Face& face, std::uint32_t index, int pixels,
   std::vector<std::uint8_t> coverage;
   int left = 0, top = 0, width = 0, height = 0;
   FT_Glyph glyph = nullptr;
-  if (FT_Set_Pixel_Sizes(face.ft, 0, FT_UInt(pixels)) == 0 &&
-      FT_Load_Glyph(face.ft, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) == 0 &&
-      FT_Get_Glyph(face.ft->glyph, &glyph) == 0) {
+  FT_Face font = face.Outlines();
+  if (font && FT_Set_Pixel_Sizes(font, 0, FT_UInt(pixels)) == 0 &&
+      FT_Load_Glyph(font, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) == 0 &&
+      FT_Get_Glyph(font->glyph, &glyph) == 0) {
     float growth = (face.settings.round + (bold ? BoldGrowth : 0)) * float(pixels) * 64;
     FT_Fixed radius = FT_Fixed(std::lround(growth)) + outline;
     FT_Stroker stroker;

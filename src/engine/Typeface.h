@@ -34,16 +34,18 @@ class Face {
  public:
   Face(std::shared_ptr<void> library, const std::string& file, const FontFace& settings);
   ~Face();
-  bool Good() const { return ft && hb; }
+  bool Good() const { return hb; }
   std::uint32_t GlyphOf(char32_t letter) const;  // 0: it has none
 
   const FontFace settings;
-  FT_FaceRec_* ft = nullptr;
+  FT_FaceRec_* Outlines() const;  // read when a letter is first painted; none if that fails
   hb_font_t* hb = nullptr;
   float em = 1;  // font units
 
  private:
   std::shared_ptr<void> library;
+  std::string file;
+  mutable FT_FaceRec_* outlines = nullptr;
 };
 
 class Typeface final : public Font {
