@@ -1,10 +1,32 @@
-// The game playing by itself, where there is no display: taps about at random and takes pictures on the way.
+// Somebody who has never seen the game, and plays it by taps only. Where there is no display the game shows itself
+// this way; tests walk its whole road so.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
+#include "board/LevelPlayer.h"
+
 class Driver;
 
-// Saves `pictures` of them into the folder, evenly over so many seconds, and gives their names.
-std::vector<std::string> PlayByItself(Driver& driver, const std::string& folder, double seconds, int pictures);
+// Taps what the screen offers, like somebody who wants to get on.
+class Newcomer {
+ public:
+  explicit Newcomer(Driver& play) : play(play) {}
+
+  // False: it has not come to that within so many seconds of the game.
+  bool PlaysUntil(const std::function<bool()>& there, double seconds);
+  // A button that a finger would reach.
+  bool Sees(std::string_view name) const;
+
+ private:
+  bool TapButton();
+  bool Throw();
+
+  Driver& play;
+  LevelPlayer player;
+};
+
+// The first levels, from the launch on. Saves pictures of the way into the folder and gives their names.
+std::vector<std::string> PlayByItself(Driver& driver, const std::string& folder);

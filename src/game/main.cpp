@@ -133,10 +133,10 @@ int TakePicture(Wishes& wishes) {
 }
 
 int PlayWithoutDisplay(Wishes& wishes) {
-  std::cout << "There is no display, so the game plays by itself for some seconds:" << std::flush;
+  std::cout << "There is no display, so the game plays its first levels by itself:" << std::flush;
   OwnFolder folder(wishes.engine);
   Driver driver([&](Engine& engine) { Start(engine, wishes); }, wishes.engine);
-  for (auto& name : PlayByItself(driver, "out", 12, 4)) std::cout << " " << name;
+  for (auto& name : PlayByItself(driver, "out")) std::cout << " " << name;
   std::cout << std::endl;
   return 0;
 }

@@ -2,13 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "board/GameControl.h"
-#include "board/LevelPlayer.h"
 #include "data/DataManager.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Driver.h"
-#include "engine/Input.h"
-#include "engine/Widgets.h"
 #include "game/Game.h"
+#include "game/SelfPlay.h"
 #include "map/Map.h"
 #include "map/MapLevel.h"
 #include "shell/MainManager.h"
@@ -17,54 +15,6 @@ namespace {
 
 bool OnTheMap() { return Scenes::ActiveName() == "Map"; }
 bool MapIsFree() { return OnTheMap() && Map::Instance && Map::Instance->dragActive; }
-
-// Taps what the screen offers, like somebody who wants to get on.
-class Newcomer {
- public:
-  explicit Newcomer(Driver& play) : play(play) {}
-
-  // False: it has not come to that within so many seconds of the game.
-  bool PlaysUntil(const std::function<bool()>& there, double seconds) {
-    for (double spent = 0, pause; spent < seconds; spent += pause) {
-      if (there()) return true;
-      pause = TapButton() ? 0.7 : Throw() ? 0.3 : 0.1;
-      play.Play(pause);
-    }
-    return there();
-  }
-  bool Sees(std::string_view name) const {
-    auto button = play.Find(name);
-    auto works = button ? button->Get<Button>() : nullptr;
-    if (!works || !works->interactable) return false;
-    const Vec2 place = button->WorldArea().Center(), half = Engine::Get().ViewSize() * 0.5f;
-    if (std::abs(place.x) > half.x || std::abs(place.y) > half.y) return false;
-    auto hits = Input::RaycastAll(place);
-    return !hits.empty() && hits.front().object->GetInParents<Button>() == works;
-  }
-
- private:
-  bool TapButton() {
-    for (auto name : {"TapAnywhere", "NewsTap", "GDPR/Accept", "CCPA/Decline", "Title/Play",
-                      "TabNotes/Continue", "TabDoor/Okay", "TabDoor/PlayBonus", "TabDoor/ResultButton",
-                      "TabLevelInfoPlay/Play", "TabGameLevelInfoVictory/Continue"})
-      if (Sees(name)) return play.Tap(name), true;
-    return false;
-  }
-
-  // Only when all has come to rest: a brick thrown into the last blast would remain.
-  bool Throw() {
-    auto board = Ref<GameControl>(GameControl::Instance);
-    if (!board || !board->AcceptsTap() || !board->Rests() || board->checkForMatches ||
-        !board->Flights().empty())
-      return false;
-    const int column = board->lockedColumn >= 0 ? board->lockedColumn : player.ChooseColumn(*board);
-    play.Tap(board->CellOnScreen(column, board->yI + 4));
-    return true;
-  }
-
-  Driver& play;
-  LevelPlayer player;
-};
 
 struct RoadTest : testing::Test {
   Driver play{[](Engine& engine) { StartGame(engine, {}); }, {.drawing = false, .seed = 3}};
