@@ -78,7 +78,7 @@ void Animator::OnEnable() {
   triggered = -1;
   entered = false;
   AnimatorPlayer::Get().Add(*this);
-  if (!clip.empty()) Go(0, 0);
+  if (!clip.empty()) Go(0);
 }
 
 void Animator::OnDisable() {
@@ -119,10 +119,9 @@ float Animator::Length(std::string_view name) const {
   return found < 0 ? 0 : LengthOf(clip[std::size_t(found)]);
 }
 
-// Starts a clip that has already run for `from` seconds.
-void Animator::Go(int number, float from) {
+void Animator::Go(int number) {
   playing = number;
-  at = from;
+  at = 0;
   const AnimatorClip& c = clip[std::size_t(number)];
   length = LengthOf(c);
   parts.clear();
@@ -215,7 +214,7 @@ void Animator::Advance(float seconds) {
   Ref<Animator> self(*this);
   constexpr float before = -1;
   float from = at;
-  if (triggered >= 0) Go(std::exchange(triggered, -1), 0), entered = false;
+  if (triggered >= 0) Go(std::exchange(triggered, -1)), entered = false;
   if (!std::exchange(entered, true)) from = before, seconds = 0;
   for (int i = 0; self && playing >= 0 && i < MostClipsAFrame; i++) {
     const AnimatorClip& c = clip[std::size_t(playing)];
@@ -240,7 +239,7 @@ void Animator::Advance(float seconds) {
       at = 0;
       for (auto& p : parts) p.done = p.done && p.instant;
     } else {
-      Go(next, 0);
+      Go(next);
     }
     from = before;
   }

@@ -102,7 +102,7 @@ class Animator final : public Component {
     Ref<SceneObject> object;
     Vec2 from;
   };
-  void Go(int number, float from);
+  void Go(int number);
   void Apply();
   void Advance(float seconds);
   void RunCues(float after, float until);

@@ -87,10 +87,6 @@ void Atlas::Read(const std::string& file) {
   pages.insert(pages.end(), own.begin(), own.end());
 }
 
-bool Atlas::Has(std::string_view name) const {
-  return sprites.contains(name) || sprites.contains(LastPart(name));
-}
-
 SpriteRef Atlas::Find(std::string_view name) {
   for (auto wanted : {name, LastPart(name)})
     if (auto found = sprites.find(wanted); found != sprites.end()) return found->second;

@@ -16,7 +16,6 @@ class Atlas {
 
   SpriteRef Find(
       std::string_view name);  // an unknown one is logged once and gives a picture that is hard to miss
-  bool Has(std::string_view name) const;
   std::vector<SpriteRef> Sheet(std::string_view name);
   void ReleasePages();  // that have not been drawn for a while
 

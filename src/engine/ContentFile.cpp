@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Resources.h"
 

@@ -1,8 +1,6 @@
 #include "engine/Device.h"
 
-#include <fcntl.h>
 #include <spawn.h>
-#include <sys/utsname.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -129,18 +127,6 @@ std::string UniqueId() {
   for (int i = 0; i < 4; i++) id += fmt::format("{:08x}", Engine::Get().Options().seed ? seeded.Next() : system());
   Files::Write(file, id);
   return id;
-}
-
-std::string Model() {
-  std::string name = Files::Read("/sys/devices/virtual/dmi/id/product_name").value_or("");
-  while (!name.empty() && name.back() == '\n') name.pop_back();
-  return name.empty() ? "PC" : name;
-}
-
-std::string System() {
-  utsname facts{};
-  uname(&facts);
-  return fmt::format("{} {}", facts.sysname, facts.release);
 }
 
 std::string AppVersion() { return PLOK_VERSION; }

@@ -85,7 +85,6 @@ void Engine::Frame(double seconds) {
   auto& routines = Part<RoutineQueues>();
   routines.BeginFrame();
   world->ChangeScene();
-  Do(Phase::SCENES);
   Do(Phase::INPUT);
   for (clock.untilFixedStep += clock.delta; clock.untilFixedStep >= Time::FixedDelta;
        clock.untilFixedStep -= Time::FixedDelta) {
@@ -118,7 +117,6 @@ double Real() { return Engine::Get().clock.real; }
 std::int64_t Frame() { return Engine::Get().clock.frame; }
 float Scale() { return Engine::Get().clock.scale; }
 void SetScale(float scale) { Engine::Get().clock.scale = scale; }
-int TargetFrameRate() { return Engine::Get().clock.targetFrameRate; }
 void SetTargetFrameRate(int frames) { Engine::Get().clock.targetFrameRate = frames; }
 }  // namespace Time
 

@@ -13,7 +13,6 @@
 #include "engine/Math.h"
 
 class World;
-class Random;
 
 struct EngineOptions {
   bool window = false;       // false: no display, no sound device; the clock is stepped
@@ -32,7 +31,7 @@ class Engine {
  public:
   // The places of a frame where parts of the engine do their work, in this order. Component callbacks, routines and
   // removals stand between them: see Engine::Frame.
-  enum class Phase { SCENES, INPUT, TWEENS, ANIMATORS, PARTICLES, SOUND, LAYOUT, DRAW, FRAME_END, SHUTDOWN };
+  enum class Phase { INPUT, TWEENS, ANIMATORS, PARTICLES, SOUND, LAYOUT, DRAW, FRAME_END, SHUTDOWN };
 
   explicit Engine(EngineOptions options);
   ~Engine();

@@ -30,7 +30,6 @@
 
 class Component;
 class Fields;
-class Routine;
 class SceneObject;
 class Layout;
 
@@ -70,7 +69,6 @@ struct ValueType {
 
   // OBJECT, COMPONENT. Setting a component of the wrong type answers false.
   bool (*refer)(void* value, Tracked* target);
-  Tracked* (*referred)(const void* value);
   LifeRef (*life)(const void* value);
   void (*moveRef)(void* value, std::ptrdiff_t shift, LifeRef life);  // to a copy of the target
 
@@ -298,7 +296,6 @@ struct Make<Ref<T>> {
       As<Ref<T>>(v) = Ref<Tracked>(target).template As<T>();
       return true;
     };
-    t.referred = [](const void* v) -> Tracked* { return dynamic_cast<Tracked*>(As<Ref<T>>(v).Get()); };
     t.life = [](const void* v) { return As<Ref<T>>(v).Life(); };
     t.moveRef = [](void* v, std::ptrdiff_t shift, LifeRef life) { As<Ref<T>>(v).MoveTo(shift, life); };
     return t;

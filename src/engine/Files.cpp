@@ -1,6 +1,5 @@
 #include "engine/Files.h"
 
-#include <dirent.h>
 #include <fcntl.h>
 #include <fmt/format.h>
 #include <sys/stat.h>

@@ -40,10 +40,6 @@ void SetOpacity(SceneObject& o, float value) {
   if (float* alpha = Opacity(o)) *alpha = value;
 }
 
-void Image::SetNativeSize() {
-  if (sprite) Owner()->SetActualSize(sprite->size);
-}
-
 namespace {
 constexpr float MostTiles = 64;  // in a row or column
 

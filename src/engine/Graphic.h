@@ -43,7 +43,6 @@ class Image : public Graphic {
   bool fillCenter = true;   // of a SLICED one
   bool keepAspect = false;  // fits the sprite into the rectangle
 
-  void SetNativeSize();
   void Draw(Painter& painter) override;
   void Bind(Fields& f) override;
 };

@@ -3,7 +3,6 @@
 #include "engine/Engine.h"
 #include "engine/InputState.h"
 #include "engine/Log.h"
-#include "engine/Scene.h"
 #include "engine/Widgets.h"
 
 namespace {
@@ -47,7 +46,6 @@ void InputState::Frame() {
   std::erase_if(touches,
                 [](Touch& t) { return t.phase == TouchPhase::ENDED || t.phase == TouchPhase::CANCELED; });
   for (auto& t : touches) t.phase = TouchPhase::STATIONARY, t.movement = {};
-  keys.clear();
   back = false;
 
   std::vector<Report> now, later;
@@ -110,7 +108,6 @@ void InputState::Take(Report& r, std::vector<Report>& later) {
 }
 
 void InputState::TakeKey(const std::string& key) {
-  keys.push_back(key);
   if (focused)
     focused->TakeKey(key);
   else if (key == "Escape")
@@ -162,10 +159,6 @@ void InputState::End(const Touch& touch, Grip& grip) {
 
 const std::vector<Touch>& Input::Touches() { return InputState::Get().touches; }
 bool Input::BackPressed() { return InputState::Get().back; }
-bool Input::KeyPressed(std::string_view key) {
-  auto& keys = InputState::Get().keys;
-  return std::find(keys.begin(), keys.end(), key) != keys.end();
-}
 
 namespace {
 Vec2 ScreenCenter() { return {float(Engine::Get().screenWidth) / 2, float(Engine::Get().screenHeight) / 2}; }

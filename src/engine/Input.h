@@ -19,7 +19,6 @@ struct Touch {
 namespace Input {
 const std::vector<Touch>& Touches();    // of this frame
 bool BackPressed();                     // in this frame
-bool KeyPressed(std::string_view key);  // "Return", "F1", "D", … for developer tools
 Vec2 ToWorld(Vec2 pixel);
 Vec2 ToPixel(Vec2 world);
 

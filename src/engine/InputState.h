@@ -23,8 +23,7 @@ class InputState {
   std::vector<Report> reports;  // for the next frame
 
   std::vector<Touch> touches;
-  std::vector<std::string> keys;  // pressed in this frame
-  bool back = false;
+  bool back = false;  // the back key was pressed in this frame
   Ref<InputField> focused;
 
   void Frame();

@@ -28,7 +28,11 @@ void LayoutGroup::Bind(Fields& f) {
   f("fitSize", fitSize)("expand", expand);
 }
 
-void LayoutGroup::OnEnable() { Engine::Get().Part<Groups>().all.emplace_back(*this); }
+// It may still stand there, when it was switched off and on within a frame.
+void LayoutGroup::OnEnable() {
+  auto& all = Engine::Get().Part<Groups>().all;
+  if (std::find(all.begin(), all.end(), Ref(*this)) == all.end()) all.emplace_back(*this);
+}
 
 template <class F>
 void LayoutGroup::EachChild(F&& visit) const {

@@ -156,12 +156,6 @@ void Painter::Cut(const SDL_Vertex* polygon, int n) {
   }
 }
 
-std::size_t Painter::Quads() const {
-  std::size_t all = 0;
-  for (int i = 0; i < used; i++) all += batches[std::size_t(i)]->count / 4;
-  return all;
-}
-
 void Painter::Flush(const std::shared_ptr<SDL_Renderer>& renderer) {
   for (int i = 0; i < used; i++) {
     Batch& b = *batches[std::size_t(i)];

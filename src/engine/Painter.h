@@ -44,7 +44,6 @@ class Painter {
   Area clip;  // in pixels; nothing is drawn outside
 
   int Calls() const { return used; }
-  std::size_t Quads() const;
 
  private:
   struct Batch {

@@ -16,5 +16,4 @@ void SetFloat(std::string_view key, float value);
 void SetString(std::string_view key, std::string_view value);
 void DeleteKey(std::string_view key);
 void DeleteAll();
-void Save();  // now instead of at the end of the frame
 }  // namespace Prefs

@@ -1,13 +1,13 @@
 #include "engine/Resources.h"
 
 #include <filesystem>
-#include <fstream>
 #include <future>
 #include <unordered_map>
 
 #include "engine/Atlas.h"
 #include "engine/ContentFile.h"
 #include "engine/Engine.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/TemplateLoader.h"
 
@@ -56,7 +56,7 @@ std::unordered_map<std::string_view, DataType>& DataTypes() {
 // ---- Files
 
 namespace {
-// These two: any thread.
+// Any thread.
 std::string Locate(const std::vector<fs::path>& folders, std::string_view path) {
   fs::path relative(path);
   for (auto& part : relative)
@@ -66,19 +66,10 @@ std::string Locate(const std::vector<fs::path>& folders, std::string_view path) 
     if (fs::exists(folder / relative, error)) return (folder / relative).string();
   return {};
 }
-
-std::optional<std::string> ReadBytes(const std::string& file) {
-  std::error_code error;
-  if (!fs::is_regular_file(file, error)) return {};
-  std::ifstream in(file, std::ios::binary);
-  std::string bytes(std::istreambuf_iterator<char>(in), {});
-  if (!in.is_open() || in.bad()) return {};
-  return bytes;
-}
 }  // namespace
 
 std::string Resources::File(std::string_view path) { return Locate(TheStore().folders, path); }
-std::optional<std::string> Resources::Bytes(std::string_view path) { return ReadBytes(File(path)); }
+std::optional<std::string> Resources::Bytes(std::string_view path) { return ::Files::Read(File(path)); }
 
 bool Resources::Exists(std::string_view path) {
   fs::path relative(path);
@@ -144,7 +135,7 @@ namespace {
 // Any thread.
 void ParseWithPieces(const std::vector<fs::path>& folders, const std::string& path, Parsed& parsed) {
   std::string name = path + ".xml";
-  auto bytes = parsed.contains(path) ? std::nullopt : ReadBytes(Locate(folders, name));
+  auto bytes = parsed.contains(path) ? std::nullopt : Files::Read(Locate(folders, name));
   if (!bytes) return;
   auto file = parsed[path] = ContentFile::Parse(name, std::move(*bytes));
   if (!file) return;

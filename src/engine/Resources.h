@@ -1,9 +1,7 @@
 // Everything under content/, by its path without extension: "UI/CoinStore", "Sprites/heart",
-// "Sounds/song_map". Missing or of another type answers none and logs one line; a resource is loaded once and
-// shared.
+// "Sounds/song_map". Missing or of another type answers none and logs one line; a resource is loaded once and shared.
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -25,14 +23,13 @@ struct TextAsset {
 Ref<SceneObject> LoadTemplate(std::string_view path);
 
 // An attribute that no component of the object names goes to a companion of one of them, which is added for
-// it: so <text key="YES"/> gets a label component of the game.   static const Companion keys{"Text",
-// "FxLanguage"};
+// it: so <text key="YES"/> gets a label component of the game.
+//   static const Companion keys{"Text", "FxLanguage"};
 struct Companion {
   Companion(std::string_view of, std::string_view added);
 };
 
-// A content file whose root is no object: tables and settings of the game. Derive, name the fields in Bind,
-// and add
+// A content file whose root is no object: tables and settings of the game. Derive, name the fields in Bind, and add
 //   static const RegisterData<PlokAnimConfig> type;
 // to the source file; load with LoadData<PlokAnimConfig>("PlokAnimConfig").
 class DataAsset {
@@ -69,8 +66,7 @@ std::shared_ptr<const T> LoadRecord(std::string_view path) {
 
 namespace Resources {
 bool Exists(std::string_view path);
-// Reads a template's files on another thread, then builds it and what it uses, so that the later load is
-// quick.
+// Reads a template's files on another thread, then builds it and what it uses, so that the later load is quick.
 //   co_await Resources::Prepare("Scenes/Game");
 Routine Prepare(std::string path);
 void UnloadUnused();  // what nobody holds any more

@@ -131,11 +131,10 @@ void Routines::WaitFrame(RoutineState& s) { Put(queues->nextFrame, s); }
 void Routines::WaitEndOfFrame(RoutineState& s) { Put(queues->endOfFrame, s); }
 void Routines::WaitFixedStep(RoutineState& s) { Put(queues->fixedStep, s); }
 void Routines::WaitSeconds(RoutineState& s, double seconds, bool real) {
-  auto& engine = Engine::Get();
-  auto& q = engine.Part<RoutineQueues>();
-  auto& heap = real ? q.real : q.scaled;
-  double now = real ? engine.clock.real : engine.clock.now;
-  heap.push_back({now + std::max(seconds, 0.0), q.order++, engine.clock.frame, {&s, s.Life()}});
+  auto& clock = Engine::Get().clock;
+  auto& heap = real ? queues->real : queues->scaled;
+  double now = real ? clock.real : clock.now;
+  heap.push_back({now + std::max(seconds, 0.0), queues->order++, clock.frame, {&s, s.Life()}});
   std::push_heap(heap.begin(), heap.end());
 }
 void Routines::WaitUntil(RoutineState& s, Condition condition, void* context) {

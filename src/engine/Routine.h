@@ -76,8 +76,7 @@ class Routines {
   static RoutineHandle Start(Routine routine, Component& starter);
   static void StopAll(SceneObject& host,
                       const Component* self = nullptr);  // all, or this component's methods
-  // Ends what belongs to destroyed components but runs on another's account, while their memory is still
-  // there.
+  // Ends what belongs to destroyed components but runs on another's account, while their memory is still there.
   static void EndOrphans();
   static void Resume(RoutineState& state);
   static void Await(RoutineState& part, RoutineState& waiting);

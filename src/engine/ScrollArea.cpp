@@ -94,7 +94,5 @@ void ScrollArea::OnUpdate() {
     if (vertical) go(to.y, velocity.y, most.y);
     if (to != now) SetOffset(now = to);
   }
-  if (now == last) return;
   last = now;
-  onScroll(now);
 }

@@ -8,7 +8,6 @@
 
 #include "engine/Device.h"
 #include "engine/Engine.h"
-#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Resources.h"
 
@@ -90,6 +89,7 @@ class SoundEngine {
     if (engine.Options().window) Open();
     engine.On(Engine::Phase::SOUND, "sound", [this] { Frame(); });
     engine.On(Engine::Phase::SHUTDOWN, "sound", [this] { Close(); });
+    Device::OnPause().Add(Always, [this](bool hidden) { Hush(hidden); });
   }
   ~SoundEngine() { Close(); }
 
@@ -131,6 +131,17 @@ class SoundEngine {
   void Pause(SoundVoice& v, bool pause) {
     v.paused = pause;
     if (v.source) pause ? alSourcePause(v.source) : alSourcePlay(v.source);
+  }
+
+  // No frame feeds or ends a voice while the window is hidden, so the device waits too.
+  void Hush(bool hidden) {
+    for (auto& v : voices) {
+      if (!v->source || v->paused) continue;
+      ALint state = 0;
+      alGetSourcei(v->source, AL_SOURCE_STATE, &state);
+      if (hidden) alSourcePause(v->source);
+      else if (state == AL_PAUSED) alSourcePlay(v->source);
+    }
   }
 
   void SetVolume(float v) {

@@ -1,11 +1,8 @@
-// Draws the scene: walks over the objects in sibling order, with what canvas groups and clips do to those
-// below them.
+// Draws the scene: walks over the objects in sibling order, with what canvas groups and clips do to those below them.
 #pragma once
 
 #include "engine/Painter.h"
 #include "engine/SceneObject.h"
-
-class CanvasGroup;
 
 class Stage {
  public:

@@ -149,8 +149,6 @@ std::unique_ptr<SceneObject> TemplateLoader::LoadObject(std::string_view path) {
 
 std::unique_ptr<SceneObject> TemplateLoader::Build(pugi::xml_node element, int depth) {
   const ObjectElement& kind = *FindElement(element.name());
-  if (depth > MostDepth)
-    return file.Complain(element, {}, fmt::format("objects are nested deeper than {}", MostDepth)), nullptr;
   if (objects >= MostObjects) {
     if (objects++ == MostObjects)
       file.Complain(element, {}, fmt::format("more than {} objects", MostObjects));
@@ -197,8 +195,8 @@ std::unique_ptr<SceneObject> TemplateLoader::CopyPiece(pugi::xml_node element, i
   int count = 0;
   piece->Walk([&](SceneObject&) { return ++count; });
   if (objects + count - 1 > MostObjects) return LogError("more than {} objects", MostObjects), nullptr;
-  if (depth + HeightOf(*piece) - 1 > MostDepth)
-    return LogError("objects are nested deeper than {}", MostDepth), nullptr;
+  if (depth + HeightOf(*piece) - 1 > ContentFile::MostDepth)
+    return LogError("objects are nested deeper than {}", ContentFile::MostDepth), nullptr;
   objects += count - 1;
   return Engine::Get().TheWorld().Copy(*piece);
 }

@@ -12,7 +12,7 @@
 
 class TemplateLoader {
  public:
-  static constexpr int MostDepth = 64, MostObjects = 10000;
+  static constexpr int MostObjects = 10000;
 
   explicit TemplateLoader(const ContentFile& file) : file(file) {}
 

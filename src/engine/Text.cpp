@@ -1,6 +1,5 @@
 #include "engine/Text.h"
 
-#include "engine/Engine.h"
 #include "engine/Painter.h"
 #include "engine/TextShape.h"
 
@@ -17,7 +16,6 @@ void Text::Bind(Fields& f) {
 class TextEngine {
  public:
   static TextShape& ShapeOf(const Text& t, Vec2 room) {
-    static const std::shared_ptr<const Typeface> none;
     if (t.shape) {
       auto& w = t.shape->wish;
       bool same = w.room == room && (t.font ? t.font == w.font : t.shape->defaultFont) &&
@@ -56,8 +54,7 @@ constexpr int LargestLetters = 256;  // pixels; larger ones are enlarged picture
 constexpr int SmallLetters = 40;
 constexpr int SteadyFrames = 3;
 
-// While a text grows or shrinks it is drawn from the letters it has; at rest they are painted at the size
-// shown.
+// While a text grows or shrinks it is drawn from the letters it has; at rest they are painted at the size shown.
 bool NeedsPaint(TextShape& s, float scale, const MaterialRef& material, bool still) {
   s.steady = scale == s.lastScale ? s.steady + 1 : 0;
   s.lastScale = scale;

@@ -12,7 +12,6 @@ double Real();             // real time since the start
 std::int64_t Frame();      // counts from 1
 float Scale();
 void SetScale(float scale);  // 0 or 1
-int TargetFrameRate();
 void SetTargetFrameRate(int frames);
 inline constexpr float FixedDelta = 0.02f;
 }  // namespace Time

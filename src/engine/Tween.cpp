@@ -96,7 +96,7 @@ struct TweenSequence {
   std::size_t first = 0;  // of those that run now
   float at = 0;           // since they began
   std::int64_t born = 0;
-  bool begun = false, realTime = false, besideNext = false, stopped = false;
+  bool begun = false, besideNext = false, stopped = false;
 
   void Advance(float seconds);
 };
@@ -133,7 +133,7 @@ struct Tweens {
     for (std::size_t i = 0; i < running.size(); i++) {
       auto tween = running[i];  // a callback may start others
       // One made in this frame starts to count in the next.
-      tween->Advance(tween->born == clock.frame ? 0 : tween->realTime ? clock.realDelta : clock.delta);
+      tween->Advance(tween->born == clock.frame ? 0 : clock.delta);
     }
     std::erase_if(running, [](auto& t) { return !t->object || t->stopped || t->first >= t->steps.size(); });
   }
@@ -194,23 +194,8 @@ Tween& Tween::Scale(Vec2 to, float time, Ease ease) {
   return *this;
 }
 
-Tween& Tween::Turn(float to, float time, Ease ease) {
-  AddStep(
-      *sequence, to, time, ease, [](SceneObject& o) { return o.angle; },
-      [](SceneObject& o, float v) { o.angle = v; });
-  return *this;
-}
-
 Tween& Tween::Fade(float to, float time, Ease ease) {
   AddStep(*sequence, to, time, ease, OpacityOf, SetOpacity);
-  return *this;
-}
-
-Tween& Tween::Tint(Color to, float time, Ease ease) {
-  auto get = [](SceneObject& o) { return o.Get<Graphic>() ? o.Get<Graphic>()->color : Color(); };
-  AddStep(*sequence, to, time, ease, get, [](SceneObject& o, Color c) {
-    if (auto graphic = o.Get<Graphic>()) graphic->color = c;
-  });
   return *this;
 }
 
@@ -241,11 +226,6 @@ Tween& Tween::Call(Callback<> callback) {
     return nullptr;
   };
   sequence->steps.push_back({begin, 0, Ease::LINEAR, std::exchange(sequence->besideNext, false), {}});
-  return *this;
-}
-
-Tween& Tween::RealTime() {
-  sequence->realTime = true;
   return *this;
 }
 

@@ -1,15 +1,12 @@
 // Curves over time: easing by name, hand-drawn curves, and short moves that end by themselves.
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "engine/Callback.h"
 #include "engine/Math.h"
 
 class Fields;
-class CanvasGroup;
-class Graphic;
 class SceneObject;
 
 enum class Ease {
@@ -55,15 +52,12 @@ class Tween {
   Tween& MoveWorld(Vec2 to, float time, Ease ease = Ease::OUT_QUAD);
   Tween& Jump(Vec2 worldTo, float height, float time, Ease ease = Ease::LINEAR);
   Tween& Scale(Vec2 to, float time, Ease ease = Ease::OUT_QUAD);
-  Tween& Turn(float degrees, float time, Ease ease = Ease::OUT_QUAD);
   Tween& Fade(float alpha, float time, Ease ease = Ease::LINEAR);  // the canvas group's, else the graphic's
-  Tween& Tint(Color to, float time, Ease ease = Ease::LINEAR);
   Tween& Value(float from, float to, float time, Callback<float> set, Ease ease = Ease::LINEAR);
   Tween& Wait(float time);
   Tween& With();
   Tween& Call(Callback<> callback);
   Tween& Then(Callback<> callback) { return Call(std::move(callback)); }
-  Tween& RealTime();  // goes on while the time scale is 0
 
   static void Stop(Ref<SceneObject> object);
   static bool Running(Ref<SceneObject> object);

@@ -1,5 +1,4 @@
-// What a finger works: buttons, toggles, input fields and scrolling areas. Their looks come from content
-// files.
+// What a finger works: buttons, toggles, input fields and scrolling areas. Their looks come from content files.
 #pragma once
 
 #include "engine/Callback.h"
@@ -73,7 +72,6 @@ class ScrollArea final : public Component, public PointerHandler {
   Ref<SceneObject> content;  // none: the first child
   bool horizontal = false, vertical = true;
   float inertia = 0.135f;  // share of the speed left after a second
-  Event<Vec2> onScroll;
   Vec2 Offset() const;  // 0 0: at the upper left; y grows as the list goes down
   void SetOffset(Vec2 offset);
   Vec2 Most() const;  // the offset at the lower right end

@@ -9,10 +9,6 @@
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 
-World::World() = default;
-
-World::~World() = default;
-
 // Callbacks may make new objects; those go too, though not for ever.
 void World::DestroyRoots(bool kept) {
   constexpr int Rounds = 8;

@@ -11,9 +11,6 @@
 
 class World {
  public:
-  World();
-  ~World();
-
   std::vector<std::unique_ptr<SceneObject>> roots;
 
   Ref<SceneObject> Adopt(std::unique_ptr<SceneObject> object, SceneObject* parent);
