@@ -101,8 +101,7 @@ void ClientServerPassiveDataHolder::BackupUserFiles(const std::string& userID, b
   }
 }
 
-// Copies are left when a player logged out and comes back after a restart. Whatever was played since counts
-// too.
+// Copies are left when a player logged out and comes back after a restart. Whatever was played since counts too.
 void ClientServerPassiveDataHolder::MergeUserFiles(const std::string& userID) {
   if (!Files::PlainName(userID)) return;
   std::vector<std::string> merged;

@@ -1,7 +1,6 @@
 // Holds records that the server sends and the game reads: each in memory, in a file of its own on the device,
 // and with a copy for each player who logged in on it. The registry of logins drives it: a login or an
-// offline start loads the files, or the shipped defaults where there are none; then the server's records
-// replace them.
+// offline start loads the files, or the shipped defaults where there are none; then the server's records replace them.
 #pragma once
 
 #include "backend/AuthenticatedServiceInitializer.h"
@@ -83,4 +82,29 @@ class ClientServerPassiveDataHolder : public Tracked, public virtual IBaseDataHo
   std::string _user;  // whose records these are; stays after a logout, because play goes on
   bool _loggedOut = false;
   bool _filesMoved = false;  // by the logout; the records are still in memory
+};
+
+// What a typed facade reads from: the registered holder or, until there is one, its own with the shipped records.
+template <class I, class Own>
+class HolderAccess {
+ public:
+  I* Registered() {
+    if (!holder) holder = ServiceLocator::Find<I>();
+    return holder.get();
+  }
+  I& Holder() {
+    if (Registered()) {
+      shipped.reset();
+      return *holder;
+    }
+    if (!shipped) {
+      shipped = std::make_unique<Own>();
+      for (auto& key : shipped->GetAllKeys()) shipped->LoadFromResources(*shipped->GetMember(key));
+    }
+    return *shipped;
+  }
+
+ private:
+  std::shared_ptr<I> holder;
+  std::unique_ptr<Own> shipped;
 };

@@ -14,8 +14,6 @@
 
 namespace {
 
-JsonValue NoFriends() { return JsonValue::Parse(R"({"friends":{},"sms":{}})"); }
-
 template <class List>
 auto RowOf(List& table, const std::shared_ptr<UserProfile>& profile) {
   return std::find_if(table.begin(), table.end(), [&](auto& row) { return row.profile == profile; });
@@ -24,6 +22,8 @@ auto RowOf(List& table, const std::shared_ptr<UserProfile>& profile) {
 }  // namespace
 
 // ---- The document of the connected account
+
+JsonValue DataManager::NoFriends() { return JsonValue::Parse(R"({"friends":{},"sms":{}})"); }
 
 std::string DataManager::FriendsFile() const {
   const std::string& id = PlayerPrefsManager::state.facebookID;

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <charconv>
 
 #include "backend/ILoginService.h"
 #include "data/DataManager.h"
@@ -11,17 +10,9 @@
 
 static const Register<DataManager> type;
 
-namespace {
-std::int64_t ReadMoment(const std::string& text) {
-  std::int64_t value = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return error == std::errc() && end == text.data() + text.size() ? value : 0;
-}
-}  // namespace
-
 void DataManager::OnCreate() {
   HybridDebug::Log(DebugLogType::Log, "DataManager Awake");
-  friendsJson = JsonValue::Parse(R"({"friends":{},"sms":{}})");
+  friendsJson = NoFriends();
   UserProgress().OnSwitchUserDataUpdate().Add({*this, &DataManager::OnSwitchUserDataUpdate});
 }
 
@@ -82,7 +73,8 @@ void DataManager::LoadPlayerMapAndLevels() {
   game.hatTrickItems = std::clamp(map.hatTrickItems, 0, 3);
   HybridDebug::Log(DebugLogType::Log, "LoadPlayerMapAndLevels >> {}", game.worldLevelId);
   MainManager::WorldLevelChanged();
-  game.tmspInSecondsFirebase = ReadMoment(map.fbtmsp);
+  game.tmspInSecondsFirebase = 0;
+  values::ReadWhole(map.fbtmsp, game.tmspInSecondsFirebase);
 
   LoadLevelResults();
 

@@ -25,8 +25,7 @@ class IDataManager {
   std::vector<std::shared_ptr<Section>> sectionList;  // index = id
   std::shared_ptr<UserProfile> player = std::make_shared<UserProfile>();
   std::vector<std::shared_ptr<UserProfile>> friends;
-  // {"friends": {id: {"userName", "imageURL", "map": {lv, sc, cp}, "levels": {"lv7": {"sc"}}}}, "sms": {…},
-  // "fbtmsp"}
+  // {"friends": {id: {"userName", "imageURL", "map": {lv, sc, cp}, "levels": {"lv7": {"sc"}}}}, "sms": {…}, "fbtmsp"}
   JsonValue friendsJson;
 
   virtual PlokPlayerProgress& UserProgress() = 0;
@@ -56,8 +55,7 @@ class IDataManager {
   virtual void ResetPlayerProfileFacebookData() = 0;
   virtual void LoadPlayerFacebookFriendsFile() = 0;
   virtual void SavePlayerFacebookFriendsFile() = 0;
-  // `entry` brings news of "map" and "levels"; without it, and without a profile, the document's own entry
-  // counts.
+  // `entry` brings news of "map" and "levels"; without it, and without a profile, the document's own entry counts.
   virtual void FriendJsonToProfile(const std::string& id, const JsonValue* entry = nullptr,
                                    std::shared_ptr<UserProfile> profile = nullptr) = 0;
   virtual void SetPlayerLevelScoreTable(Level& level) = 0;
@@ -110,6 +108,7 @@ class DataManager final : public Singleton<IDataManager, DataManager> {
   bool StateIsOfAnotherPlayer();
   std::string UserId();
 
+  static JsonValue NoFriends();
   void FriendsJsonToProfiles();
   void LevelScoreTableAddPlayer(Level& level);
   std::string FriendsFile() const;  // of the connected account; empty without one

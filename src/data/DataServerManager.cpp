@@ -1,6 +1,5 @@
 #include "data/DataServerManager.h"
 
-#include <charconv>
 #include <vector>
 
 #include "data/DataManager.h"
@@ -53,18 +52,13 @@ std::vector<std::string_view> Split(std::string_view version) {
   return parts;
 }
 
-bool ReadNumber(std::string_view text, int& number) {
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size();
-}
-
 // Part by part, 1.10 after 1.9, and 1.2.1 after 1.2. False also when a part is no number.
 bool IsNewer(std::string_view version, std::string_view than) {
   auto a = Split(version), b = Split(than);
   for (std::size_t i = 0; i < a.size(); i++) {
-    int x, y;
+    std::int64_t x, y;
     if (i == b.size()) return true;
-    if (!ReadNumber(a[i], x) || !ReadNumber(b[i], y) || x < y) return false;
+    if (!values::ReadWhole(a[i], x) || !values::ReadWhole(b[i], y) || x < y) return false;
     if (x > y) return true;
   }
   return false;
@@ -119,19 +113,19 @@ void DataServerManager::LoadUpdateFile(bool fromPause, bool) {
 
   // Each name is acted on once while the game runs. After a pause nothing that is there already changes the
   // game under the player's hands: it applies at the next start.
-  auto follow = [&](const char* member, std::string& last, auto load, auto download) {
+  auto follow = [&](const char* member, std::string& last, Load load) {
     const std::string name = section[member].Text();
     if (name.empty() || name == last) return;
     last = name;
     if (!Files::PlainName(name))
       HybridDebug::Log(DebugLogType::Warning, "{} names no file: {}", member, name);
     else if (!Files::Exists(PathOf(name)))
-      StartRoutine((this->*download)(name));
+      StartRoutine(GetFile(name, load));
     else if (!fromPause)
       (this->*load)(name);
   };
-  follow("saga", lastSagaFile, &DataServerManager::LoadSagaFile, &DataServerManager::GetSagaFile);
-  follow("game", lastGameFile, &DataServerManager::LoadGameFile, &DataServerManager::GetGameFile);
+  follow("saga", lastSagaFile, &DataServerManager::LoadSagaFile);
+  follow("game", lastGameFile, &DataServerManager::LoadGameFile);
 }
 
 void DataServerManager::IsThereANewAppVersion(const JsonValue& json) {
@@ -142,18 +136,11 @@ void DataServerManager::IsThereANewAppVersion(const JsonValue& json) {
     _queueManager->AddToQueue(QueueTab::NEW_VERSION, false);
 }
 
-Routine DataServerManager::GetSagaFile(std::string levelsFile) {
+Routine DataServerManager::GetFile(std::string name, Load load) {
   if (PLOK_S3_URL.empty()) co_return;
-  auto request = WebRequest::Get(PLOK_S3_URL + levelsFile);
+  auto request = WebRequest::Get(PLOK_S3_URL + name);
   co_await request->Done();
-  if (Store(levelsFile, *request)) LoadSagaFile(levelsFile);
-}
-
-Routine DataServerManager::GetGameFile(std::string patchFile) {
-  if (PLOK_S3_URL.empty()) co_return;
-  auto request = WebRequest::Get(PLOK_S3_URL + patchFile);
-  co_await request->Done();
-  if (Store(patchFile, *request)) LoadGameFile(patchFile);
+  if (Store(name, *request)) (this->*load)(name);
 }
 
 // New tags and boards for single levels. An entry whose board could not be played changes nothing of its

@@ -34,8 +34,8 @@ class DataServerManager final : public Singleton<IDataServerManager, DataServerM
 
  private:
   Routine GetUpdateFile(bool fromPause);
-  Routine GetSagaFile(std::string levelsFile);
-  Routine GetGameFile(std::string patchFile);
+  using Load = void (DataServerManager::*)(const std::string& name);
+  Routine GetFile(std::string name, Load load);
   void LoadSagaFile(const std::string& name);
   void LoadGameFile(const std::string& name);
   void IsThereANewAppVersion(const JsonValue& json);

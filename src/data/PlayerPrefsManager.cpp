@@ -1,7 +1,6 @@
 #include "data/PlayerPrefsManager.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "engine/Log.h"
 #include "engine/Prefs.h"
@@ -62,10 +61,8 @@ struct Moment {
 
   void Load() const {
     text.Load();
-    const std::string& digits = state.*text.field;
-    std::int64_t value = 0;
-    auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
-    state.*field = error == std::errc() && end == digits.data() + digits.size() ? value : 0;
+    state.*field = 0;
+    values::ReadWhole(state.*text.field, state.*field);
   }
   void Write() const { text.Set(std::to_string(state.*field)); }
   void Set(std::int64_t value) const {
@@ -450,8 +447,6 @@ bool P::SetFirstCombinationI() { return IsFirst(firstCombinations[3]); }
 bool P::SetFirstCombinationO() { return IsFirst(firstCombinations[4]); }
 bool P::SetFirstCombination5() { return IsFirst(firstCombinations[5]); }
 
-void P::SetFirstTimeLogIn() {
-  firstLogInDate.Set(std::to_string(GeneralFunctions::TimeStampToDays()));
-}
+void P::SetFirstTimeLogIn() { firstLogInDate.Set(std::to_string(GeneralFunctions::TimeStampToDays())); }
 void P::SetRetentionD2Sent() { retentionD2.Set(true); }
 void P::SetRetentionD7Sent() { retentionD7.Set(true); }

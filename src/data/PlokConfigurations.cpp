@@ -59,14 +59,8 @@ std::vector<std::int64_t> PlokConfigurationDataHodler::SegmentIds() const {
 
 // ---- The facade
 
-struct PlokConfigurations::Access {
-  std::shared_ptr<IConfigurationDataHolder> holder;
-  IConfigurationDataHolder* Holder() {
-    if (!holder) holder = ServiceLocator::Find<IConfigurationDataHolder>();
-    return holder.get();
-  }
-  std::unique_ptr<PlokConfigurationDataHodler> shipped;  // serves until there is a holder
-  std::map<std::string_view, void*> properties;          // by key, once they were found usable
+struct PlokConfigurations::Access : HolderAccess<IConfigurationDataHolder, PlokConfigurationDataHodler> {
+  std::map<std::string_view, void*> properties;  // of the registered holder, once they were found usable
 };
 
 PlokConfigurations::PlokConfigurations() : access(std::make_unique<Access>()) {}
@@ -76,19 +70,11 @@ template <class T>
 BindableProperty<T>& PlokConfigurations::Get(const char* key) {
   if (auto known = access->properties.find(key); known != access->properties.end())
     return *static_cast<BindableProperty<T>*>(known->second);
-  IConfigurationDataHolder* holder = access->Holder();
-  if (!holder) {
-    if (!access->shipped) {
-      access->shipped = std::make_unique<PlokConfigurationDataHodler>();
-      for (auto& each : access->shipped->GetAllKeys())
-        access->shipped->LoadFromResources(*access->shipped->GetMember(each));
-    }
-    return *access->shipped->GetData<T>(key);
-  }
-  access->shipped.reset();
-  auto* property = holder->GetData<T>(key);
+  IConfigurationDataHolder& holder = access->Holder();
+  auto* property = holder.GetData<T>(key);
+  if (!access->Registered()) return *property;  // the shipped ones go when there is a holder
   if (!property || !property->Value() || !property->Value()->IsConsumable())
-    property = holder->GetDefaultData<T>(key);
+    property = holder.GetDefaultData<T>(key);
   access->properties[key] = property;
   return *property;
 }
@@ -135,6 +121,6 @@ BindableProperty<StarTournamentJson>& PlokConfigurations::StarTournament() {
 BindableProperty<PiggyBank>& PlokConfigurations::PiggyBank() { return Get<::PiggyBank>(K::PiggyBank); }
 
 IPromise<std::vector<std::string>> PlokConfigurations::Update(std::vector<std::string> keys) {
-  auto* holder = access->Holder();
+  auto* holder = access->Registered();
   return holder ? holder->Update(std::move(keys)) : NewPromise<std::vector<std::string>>();
 }

@@ -17,30 +17,12 @@ PlokUserProgressDataHolder::PlokUserProgressDataHolder() {
 
 // ---- The facade
 
-struct PlokPlayerProgress::Access {
-  std::shared_ptr<IUserProgressDataHolder> holder;
-  IUserProgressDataHolder* Holder() {
-    if (!holder) holder = ServiceLocator::Find<IUserProgressDataHolder>();
-    return holder.get();
-  }
-  std::unique_ptr<PlokUserProgressDataHolder> shipped;  // serves until there is a holder
-};
+struct PlokPlayerProgress::Access : HolderAccess<IUserProgressDataHolder, PlokUserProgressDataHolder> {};
 
 PlokPlayerProgress::PlokPlayerProgress() : access(std::make_unique<Access>()) {}
 PlokPlayerProgress::~PlokPlayerProgress() = default;
 
-IUserProgressDataHolder& PlokPlayerProgress::Holder() {
-  if (auto* holder = access->Holder()) {
-    access->shipped.reset();
-    return *holder;
-  }
-  if (!access->shipped) {
-    access->shipped = std::make_unique<PlokUserProgressDataHolder>();
-    for (auto& each : access->shipped->GetAllKeys())
-      access->shipped->LoadFromResources(*access->shipped->GetMember(each));
-  }
-  return *access->shipped;
-}
+IUserProgressDataHolder& PlokPlayerProgress::Holder() { return access->Holder(); }
 
 template <class T>
 BindableProperty<T>& PlokPlayerProgress::Get(const char* key) {
@@ -62,7 +44,7 @@ Event<ClientServerDataState, const std::vector<std::string>&>& PlokPlayerProgres
 }
 
 void PlokPlayerProgress::Save(const std::string& key) {
-  if (auto* holder = access->Holder()) holder->Save({key});
+  if (auto* holder = access->Registered()) holder->Save({key});
 }
 
 IPromise<std::vector<std::pair<std::string, PlokMap>>> PlokPlayerProgress::GetFiendsMapProgress(

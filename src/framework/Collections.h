@@ -41,8 +41,7 @@ bool TryParseEnum(std::string_view s, T& result) {
 }  // namespace EnumUtility
 
 namespace DictionaryUtils {
-// The value stored under the key's text, for an enumerator its name. A missing one is logged and gives the
-// default.
+// The value stored under the key's text, for an enumerator its name. A missing one is logged and gives the default.
 template <class Map, class U>
 typename Map::mapped_type GetFromDictionary(const Map& dictionary, const U& enumType) {
   std::string key;

@@ -1,5 +1,4 @@
-// What stands behind HybridDebug: the loggers, the breadcrumbs and the timed reports. Any thread may use
-// them.
+// What stands behind HybridDebug: the loggers, the breadcrumbs and the timed reports. Any thread may use them.
 #pragma once
 
 #include <chrono>

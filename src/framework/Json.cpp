@@ -4,6 +4,8 @@
 #include <nlohmann/json.hpp>
 #include <unordered_set>
 
+#include "framework/Unicode.h"
+
 namespace {
 
 constexpr int MaxDepth = 100;
@@ -18,33 +20,15 @@ T Cut(double d) {
   return d <= low ? std::numeric_limits<T>::min() : d >= high ? std::numeric_limits<T>::max() : T(d);
 }
 
-// The length of the UTF-8 character at the start of `s`; 0 where there is none.
-std::size_t CharacterLength(std::string_view s) {
-  auto byte = [&](std::size_t i) { return i < s.size() ? std::uint8_t(s[i]) : 0; };
-  auto next = [&](std::size_t i) { return (byte(i) & 0xC0) == 0x80; };
-  unsigned a = byte(0), b = byte(1);
-  if (a < 0x80) return 1;
-  if (a >= 0xC2 && a <= 0xDF) return next(1) ? 2 : 0;
-  if (a >= 0xE0 && a <= 0xEF) {
-    if ((a == 0xE0 && b < 0xA0) || (a == 0xED && b > 0x9F)) return 0;
-    return next(1) && next(2) ? 3 : 0;
-  }
-  if (a >= 0xF0 && a <= 0xF4) {
-    if ((a == 0xF0 && b < 0x90) || (a == 0xF4 && b > 0x8F)) return 0;
-    return next(1) && next(2) && next(3) ? 4 : 0;
-  }
-  return 0;
-}
-
 // What we write can always be read again: bytes that are no UTF-8 become the replacement character.
 void WriteText(std::string_view s, std::string& out) {
   out += '"';
   for (std::size_t i = 0; i < s.size();) {
     auto c = std::uint8_t(s[i]);
     if (c >= 0x80) {
-      std::size_t length = CharacterLength(s.substr(i));
-      out += length ? s.substr(i, length) : std::string_view("\xEF\xBF\xBD");
-      i += std::max<std::size_t>(length, 1);
+      std::size_t from = i;
+      bool known = NextCharacter(s, i) != UnknownCharacter;
+      out += known ? s.substr(from, i - from) : std::string_view("\xEF\xBF\xBD");
       continue;
     }
     i++;
@@ -302,8 +286,7 @@ class RecordReader {
     type.setInteger(value, before);
     return Refuse(type, from);
   }
-  // By name, else by name in any letter case. Members mostly come in the order of the fields: `next` follows
-  // them.
+  // By name, else by name in any letter case. Members mostly come in the order of the fields: `next` follows them.
   static const Field* FieldFor(const std::vector<Field>& fields, std::string_view key, std::size_t& next) {
     for (std::size_t i = 0; i < fields.size(); i++)
       if (auto& field = fields[(next + i) % fields.size()]; field.name == key) {

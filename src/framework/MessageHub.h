@@ -78,8 +78,7 @@ class IMessageHub {
  public:
   virtual ~IMessageHub() = default;
 
-  // action: a method or function that takes a const TMessage&, or nothing. Each call is a subscription of
-  // its own.
+  // action: a method or function that takes a const TMessage&, or nothing. Each call is a subscription of its own.
   template <std::derived_from<IMessage> TMessage, class O, class F>
   MessageHandler<TMessage> Subscribe(O& listener, F action) {
     auto& channel = Channels()[typeid(TMessage)];

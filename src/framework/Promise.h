@@ -3,8 +3,7 @@
 //   IPromise<Profile> LoadProfile(std::string id);       // how everyone holds a promise
 //   LoadProfile(id)
 //       ->Then(*this, [this](const Profile& p) { Show(p); })      // gives the same promise
-//       ->Catch<TimeoutException>(*this, &Friends::ShowRetry)     // by the failure's type; Catch(…) takes
-//       all
+//       ->Catch<TimeoutException>(*this, &Friends::ShowRetry)     // by the failure's type; Catch(…): all
 //       ->Finally(*this, [this] { spinner->Hide(); });
 //   Profile p = co_await LoadProfile(id);                // in a routine; a failure is thrown there
 //

@@ -1,7 +1,6 @@
 // Starts work on the main thread in a later frame, from any thread, and tells when it has ended.
 //   _runner->Run(*this, &LoginService::Restore);
-//   auto id = _runner->Run<std::string>(*this, [this] { return AskForId(); });     // AskForId gives a
-//   promise
+//   auto id = _runner->Run<std::string>(*this, [this] { return AskForId(); });     // it gives a promise
 #pragma once
 
 #include "framework/CoroutineExecutor.h"

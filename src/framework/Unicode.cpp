@@ -4,8 +4,6 @@
 
 namespace {
 
-constexpr char32_t Unknown = 0xFFFD;
-
 void Append(std::u16string& text, char32_t c) {
   if (c < 0x10000) {
     text += char16_t(c);
@@ -26,32 +24,31 @@ void Append(std::string& text, char32_t c) {
   while (more--) text += char(0x80 | (c >> 6 * more & 0x3F));
 }
 
-// Reads one character and moves past it; past one byte where none is.
-char32_t Next(std::string_view text, std::size_t& at) {
+}  // namespace
+
+char32_t NextCharacter(std::string_view text, std::size_t& at) {
   std::uint8_t first = std::uint8_t(text[at++]);
   if (first < 0x80) return first;
   int more = first >= 0xF0 && first < 0xF5   ? 3
              : first >= 0xE0 && first < 0xF0 ? 2
              : first >= 0xC2 && first < 0xE0 ? 1
                                              : 0;
-  if (!more || at + std::size_t(more) > text.size()) return Unknown;
+  if (!more || at + std::size_t(more) > text.size()) return UnknownCharacter;
   char32_t c = first & (0x3F >> more);
   for (int i = 0; i < more; i++) {
     std::uint8_t next = std::uint8_t(text[at + std::size_t(i)]);
-    if ((next & 0xC0) != 0x80) return Unknown;
+    if ((next & 0xC0) != 0x80) return UnknownCharacter;
     c = c << 6 | (next & 0x3F);
   }
   constexpr char32_t least[] = {0, 0x80, 0x800, 0x10000};
-  if (c < least[more] || c > 0x10FFFF || (c >= 0xD800 && c < 0xE000)) return Unknown;
+  if (c < least[more] || c > 0x10FFFF || (c >= 0xD800 && c < 0xE000)) return UnknownCharacter;
   at += std::size_t(more);
   return c;
 }
 
-}  // namespace
-
 std::u16string ToUtf16(std::string_view utf8) {
   std::u16string text;
-  for (std::size_t at = 0; at < utf8.size();) Append(text, Next(utf8, at));
+  for (std::size_t at = 0; at < utf8.size();) Append(text, NextCharacter(utf8, at));
   return text;
 }
 
@@ -63,7 +60,7 @@ std::string ToUtf8(std::u16string_view utf16) {
     if (high && i + 1 < utf16.size() && utf16[i + 1] >= 0xDC00 && utf16[i + 1] < 0xE000)
       c = 0x10000 + ((c - 0xD800) << 10) + (char32_t(utf16[++i]) - 0xDC00);
     else if (high || low)
-      c = Unknown;
+      c = UnknownCharacter;
     Append(text, c);
   }
   return text;
