@@ -21,12 +21,10 @@ bool BoosterComet::Step(float dt) {
       nextId = line.GetSetFirstNextListIdNotBlaster(type, true);
       board.UndoAddBuyBlast(type, nextId);
     }
-    board.Look().CometLaunched(*this);
     return true;
   }
   if ((time += dt) < FlightTime) return true;
   if (spawn == BoosterSpawnType::DEFAULT && nextId >= 0) line.SetBlasterSpritesOnNextList();
-  board.Look().Arrived(*this);
   return false;
 }
 
@@ -95,7 +93,6 @@ bool HomingBlaster::Step(float dt) {
   lerp = std::min(1.0f, lerp + dt * (3 - middle));
   if (lerp < 1) return true;
   if (target) target->SetLocateBlaster(type, color);
-  board.Look().Arrived(*this);
   return false;
 }
 

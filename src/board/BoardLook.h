@@ -32,7 +32,6 @@ enum class BrickEvent {
   CHAIN_BROKE,
   ICE_BROKE,  // value: layers of ice left
   WOOD_BROKE,
-  LOCK_OPENED,
   BUBBLE_POPPED,  // what was inside follows as ItemRose, one call for each brick
   BALLOON_POPPED,
   BALLOON_ROSE,       // it follows as ItemRose
@@ -40,7 +39,7 @@ enum class BrickEvent {
   COVER_GONE,         // the colour changer's ring and the shield, when the body goes
   BODY_FELL,          // value: the colour or special digit (6 to 9) of what fell
   COIN_TAKEN,         // the body of a coin flies to the counter
-  BODY_GATHERED,      // the body now belongs to the new blaster that its group makes
+  BODY_GATHERED,      // after NewBlasterStarted: the body now belongs to that blaster
   LAYER_SHOWN,        // the next layer is the front now
   BIG_BROKE,          // into one brick a cell, which follow as MADE
   SIMON_LIT,          // value: the colour whose quadrant is gone
@@ -50,7 +49,6 @@ enum class BrickEvent {
   MACHINE_RELEASED,   // value: bubbles left in the machine
   BLASTER_SHOWN,      // it carries a blaster and shows it from now on
   TURNED_TO_BLASTER,  // a homing blaster landed on it: it goes, and a new brick stands there
-  REMOVED,            // the last word about it; its object is destroyed right after
 };
 
 // What can happen to the board or the line as a whole.
@@ -68,7 +66,6 @@ enum class BoardEvent {
   MATCH_HELP,       // the columns of GameControl::assistantList are to be marked …
   MATCH_HELP_OFF,   // … and no longer
   BLASTER_SET,      // a blaster found no brick of the board and went to the next bricks
-  MOVES_CHANGED,    // GamePotline::pot
   MOVES_GAINED,
   LINE_STOPPED_BURNING,  // the fuses of the next bricks are put out
   ITEMS_LEAVE,           // what waits above the columns fades: the level ends
@@ -97,8 +94,7 @@ class BoardLook {
   // The next bricks. `rt` of an entry is its object, moved and sized by the line.
   virtual void NextMade(Next& next) { (void)next; }
   virtual void NextChanged(Next& next, bool celebrate) { (void)next, (void)celebrate; }  // colour or blaster
-  virtual void NextThrown(Next& next) { (void)next; }  // it is a brick of the board from now on
-  virtual void NextFell(Next& next) { (void)next; }    // a move left over at a win: its picture may fall on
+  virtual void NextFell(Next& next) { (void)next; }  // a move left over at a win: its picture may fall on
   // Its colour is no longer needed: its picture may fly away.
   virtual void NextReplaced(Next& next) { (void)next; }
 
@@ -106,17 +102,12 @@ class BoardLook {
   virtual void ItemRose(GameRiseAndDrop& item, GameBrickControl& from) { (void)item, (void)from; }
   virtual void ItemRestored(GameRiseAndDrop& item) { (void)item; }  // by an undo: it waits above its column
   virtual void CometStarted(BoosterComet& comet) { (void)comet; }
-  virtual void CometLaunched(BoosterComet& comet) { (void)comet; }  // its target is known from now on
-  virtual void NewBlasterStarted(NewBlaster& blaster, const std::vector<Ref<GameBrickControl>>& group) {
-    (void)blaster, (void)group;
-  }
+  virtual void NewBlasterStarted(NewBlaster& blaster) { (void)blaster; }
   virtual void JarBrickStarted(JarBrick& brick) { (void)brick; }
   virtual void HomingBlasterStarted(HomingBlaster& blaster) { (void)blaster; }
   virtual void UndoStarted(UndoRun& undo) { (void)undo; }
   virtual void CountdownStarted(BonusCountdown& countdown) { (void)countdown; }
   // The record has finished its move; it is gone right after.
-  virtual void Arrived(BoosterComet& comet) { (void)comet; }
   virtual void Arrived(NewBlaster& blaster) { (void)blaster; }
   virtual void Arrived(JarBrick& brick) { (void)brick; }
-  virtual void Arrived(HomingBlaster& blaster) { (void)blaster; }
 };

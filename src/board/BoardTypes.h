@@ -1,5 +1,4 @@
-// The board's enumerations, for everybody who names a booster, a state or a kind of brick without needing the
-// board.
+// The board's enumerations, for everybody who names a booster, a state or a kind of brick without needing the board.
 #pragma once
 
 // The board's mode. Taps drop bricks in TOUCH only.

@@ -10,7 +10,6 @@
 #include "fx/BrickFx.h"
 #include "fx/GeneralFx.h"
 #include "fx/PlokBricksConfigurator.h"
-#include "fx/Prefabs.h"
 #include "fx/Sounds.h"
 #include "shell/MainManager.h"
 
@@ -26,10 +25,6 @@ void BoardView::Shake(float strength) const {
   shake = std::min(2.0f, shake + strength);
 }
 
-void BoardView::Play(void (Sounds::*sound)()) {
-  if (Sounds::Instance) ((*Sounds::Instance).*sound)();
-}
-
 void BoardView::OnBrick(GameBrickControl& brick, BrickEvent event, int value) {
   if (event == BrickEvent::MADE) return BrickMade(brick, SpawnType(value));
   auto found = BrickView::Of(brick);
@@ -39,8 +34,6 @@ void BoardView::OnBrick(GameBrickControl& brick, BrickEvent event, int value) {
   auto& s = *sprites;
   switch (event) {
     case BrickEvent::MADE:
-    case BrickEvent::REMOVED:
-    case BrickEvent::LOCK_OPENED:  // the lock goes with what it hangs on
       break;
     case BrickEvent::LANDED:
       CheckShadow(brick, view);
@@ -176,7 +169,7 @@ void BoardView::BrickHit(GameBrickControl& brick) {
     GeneralFx::Wave(action, at, White, s.sprHalo2, 0.9f, 1.5f, 4);
     GeneralFx::Wave(front, at, White, s.sprHalo2, 1.1f, 1.3f, 5)->SetFirst();
     sparks(action, at, 3, Between(0.35f, 0.4f), 0.4f);
-  } else if (brick.isBubble && !brick.isIce && !brick.isChain && !brick.isWood) {
+  } else if (brick.isBubble && !brick.IsCovered()) {
     GeneralFx::Wave(action, at, White, s.sprBubbleExplode, 1, 2, 4);
   } else if (!brick.isFloor && !(brick.hasBalloon && !brick.balloonHit)) {
     GeneralFx::Wave(action, at, White, s.sprHit, 0.7f, 1.8f, 5);

@@ -311,7 +311,7 @@ void BoardView::CometStarted(BoosterComet& comet) {
   follower->GetOrAdd<FxHommingBoosterCometToNext>()->Init(*sprites, comet);
 }
 
-void BoardView::NewBlasterStarted(NewBlaster& blaster, const std::vector<Ref<GameBrickControl>>&) {
+void BoardView::NewBlasterStarted(NewBlaster& blaster) {
   auto element = CreatePrefabAt(board->canvasGame, blaster.from, board->gameMatch4Prefab);
   gathering = element->Get<FxMatch4ZoomOut>();
   if (gathering) gathering->Init(*sprites, blaster);

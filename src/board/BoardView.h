@@ -6,23 +6,18 @@
 //   Flights.h              the effects that follow a record of the board
 #pragma once
 
-#include <span>
-
 #include "board/BoardLook.h"
 #include "engine/Scene.h"
 #include "framework/ServiceLocator.h"
 #include "fx/Pools.h"
 
 class BrickView;
-class FxLanguage;
 class FxMatch4ZoomOut;
 class FxPlokieJump;
-class FxPotter;
 class GameControl;
 class IWildBrickConfig;
 class ParticleSystem;
 class PlokBricksConfigurator;
-class Sounds;
 
 class BoardView final : public Component, public BoardLook {
  public:
@@ -39,7 +34,7 @@ class BoardView final : public Component, public BoardLook {
   void ItemRose(GameRiseAndDrop& item, GameBrickControl& from) override;
   void ItemRestored(GameRiseAndDrop& item) override;
   void CometStarted(BoosterComet& comet) override;
-  void NewBlasterStarted(NewBlaster& blaster, const std::vector<Ref<GameBrickControl>>& group) override;
+  void NewBlasterStarted(NewBlaster& blaster) override;
   void JarBrickStarted(JarBrick& brick) override;
   void HomingBlasterStarted(HomingBlaster& blaster) override;
   void UndoStarted(UndoRun& undo) override;
@@ -49,9 +44,6 @@ class BoardView final : public Component, public BoardLook {
 
   void OnCreate() override;
   void Bind(Fields& f) override;
-
-  // A booster's animation at a place, from the pool.
-  void PlayBoosterAnimation(BoosterAnimationType type, ExplosionType size, Vec2 place);
 
  private:
   void BuildFrame();
@@ -66,6 +58,8 @@ class BoardView final : public Component, public BoardLook {
   void BrickMade(GameBrickControl& brick, SpawnType spawn);
   void BrickHit(GameBrickControl& brick);
   void BlasterFired(GameBrickControl& brick, BoosterType type);
+  // A booster's animation at a place, from the pool.
+  void PlayBoosterAnimation(BoosterAnimationType type, ExplosionType size, Vec2 place);
   void BodyFell(GameBrickControl& brick, BrickView& view, int kind);
   void BalloonPopped(GameBrickControl& brick, BrickView& view);
   void IceBroke(GameBrickControl& brick, BrickView& view, int left);
@@ -76,7 +70,6 @@ class BoardView final : public Component, public BoardLook {
 
   Vec2 At(const GameBrickControl& brick) const;
   void Shake(float strength) const;  // adds a little, up to 2
-  static void Play(void (Sounds::*sound)());
 
   Ref<GameControl> board;
   LazySLV<PlokBricksConfigurator> sprites;

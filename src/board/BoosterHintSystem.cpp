@@ -17,8 +17,8 @@ float HintSystemConfig::StandardHintIdleTime() {
   return MainManager::configurations().HintSystem()->StandardHintIdleTime;
 }
 
-static constexpr BoosterType Hinted[] = {BoosterType::COL_BLASTER, BoosterType::ROW_BLASTER, BoosterType::STAR_BLASTER,
-                                         BoosterType::WILD_BRICK};
+static constexpr BoosterType Hinted[] = {BoosterType::ROW_BLASTER, BoosterType::COL_BLASTER,
+                                         BoosterType::STAR_BLASTER, BoosterType::WILD_BRICK};
 
 BoosterHintSystem::BoosterHintSystem(std::shared_ptr<IHintSystemConfig> config,
                                      std::shared_ptr<ICoroutineExecutor> executor)
@@ -33,7 +33,7 @@ void BoosterHintSystem::Init() {
   _gameMessageHub->Subscribe<LevelQuitMessage>(*this, &BoosterHintSystem::End);
   _availableBoosterTypes.clear();
   for (auto type : Hinted)
-    if (int stock = MainManager::GetBooster(type); stock >= 0) _availableBoosterTypes[type] = stock > 0;
+    if (MainManager::GetBooster(type) >= 0) _availableBoosterTypes.push_back(type);
 }
 
 // The level is over, whichever way: nothing more is heard or shown.
@@ -74,13 +74,10 @@ void BoosterHintSystem::ShowHint() {
 
 // One in stock; else at first the wild brick, which can always be bought, and later any.
 BoosterType BoosterHintSystem::Choose() {
-  std::vector<BoosterType> all, inStock;
-  for (auto& [type, stocked] : _availableBoosterTypes) {
-    stocked = MainManager::GetBooster(type) > 0;
-    all.push_back(type);
-    if (stocked) inStock.push_back(type);
-  }
+  std::vector<BoosterType> inStock;
+  for (auto type : _availableBoosterTypes)
+    if (MainManager::GetBooster(type) > 0) inStock.push_back(type);
   if (!inStock.empty()) return Chance().Pick(inStock);
   if (!std::exchange(_shownFirstHint, true)) return BoosterType::WILD_BRICK;
-  return Chance().Pick(all);
+  return Chance().Pick(_availableBoosterTypes);
 }

@@ -2,7 +2,7 @@
 // any move. Each attempt at a level has its own.
 #pragma once
 
-#include <map>
+#include <vector>
 
 #include "board/BoardTypes.h"
 #include "engine/Routine.h"
@@ -52,7 +52,7 @@ class BoosterHintSystem final : public IBoosterHintSystem, public Tracked {
   std::shared_ptr<ICoroutineExecutor> _coroutineExecutor;
   LazySLV<IMessageHub> _gameMessageHub{"Game"};
   int _matchNotMadeCount = 0;
-  std::map<BoosterType, bool> _availableBoosterTypes;  // unlocked ones; true: there is one in stock
+  std::vector<BoosterType> _availableBoosterTypes;  // unlocked ones
   bool _shownFirstHint = false;
   RoutineHandle _idleHintCoroutine;
 };

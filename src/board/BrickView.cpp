@@ -14,18 +14,16 @@ namespace {
 
 Vec2 BrickSize() { return MainManager::state.size; }
 
-struct BigPicture {
+// Big bricks that are only white; the others have a picture for each colour.
+struct WhitePicture {
   BigBoyType type;
-  Vec2 cells, offset;
-  SpriteRef PlokBricksConfigurator::* white;  // none: coloured
+  SpriteRef PlokBricksConfigurator::* sprite;
 };
-constexpr BigPicture BigPictures[] = {
-    {BigBoyType::_2x1, {2, 1}, {0.5f, 0}, nullptr},
-    {BigBoyType::_1x2, {1, 2}, {0, -0.5f}, nullptr},
-    {BigBoyType::_2x2, {2, 2}, {0.5f, -0.5f}, &PlokBricksConfigurator::sprBigBoy22White},
-    {BigBoyType::_4x1, {4, 1}, {1.5f, 0}, &PlokBricksConfigurator::sprBigBoy41White},
-    {BigBoyType::_3x1, {3, 1}, {1, 0}, &PlokBricksConfigurator::sprBigBoy31White},
-    {BigBoyType::_1x3, {1, 3}, {0, -1}, &PlokBricksConfigurator::sprBigBoy13White},
+constexpr WhitePicture WhitePictures[] = {
+    {BigBoyType::_2x2, &PlokBricksConfigurator::sprBigBoy22White},
+    {BigBoyType::_4x1, &PlokBricksConfigurator::sprBigBoy41White},
+    {BigBoyType::_3x1, &PlokBricksConfigurator::sprBigBoy31White},
+    {BigBoyType::_1x3, &PlokBricksConfigurator::sprBigBoy13White},
 };
 
 struct SimonPart {
@@ -83,12 +81,13 @@ void BrickView::Build(const GameBrickControl& brick, const PlokBricksConfigurato
 }
 
 void BrickView::BuildBig(const GameBrickControl& brick) {
-  for (auto& big : BigPictures) {
-    if (big.type != brick.bigBoyType) continue;
-    auto sprite = big.white ? sprites->*big.white
-                            : sprites->GetAtlasBigBoySpriteFromColor(brick.bigBoyColor, brick.bigBoyType);
-    bigBody = Piece(Owner(), sprite, big.offset, BrickSize() + big.cells - Vec2(1, 1));
-  }
+  auto white = std::ranges::find(WhitePictures, brick.bigBoyType, &WhitePicture::type);
+  auto sprite = white != std::end(WhitePictures)
+                    ? sprites->*white->sprite
+                    : sprites->GetAtlasBigBoySpriteFromColor(brick.bigBoyColor, brick.bigBoyType);
+  auto [w, h] = SizeOf(brick.bigBoyType);
+  Vec2 more(float(w - 1), float(h - 1));  // beyond its first cell
+  bigBody = Piece(Owner(), sprite, {more.x / 2, -more.y / 2}, BrickSize() + more);
 }
 
 void BrickView::BuildBody(const GameBrickControl& brick) {

@@ -31,15 +31,11 @@ static const Register<FxBonusLevelCoinToCoins> coinType;
 
 using Prefabs::CreatePrefabAt;
 
-namespace {
-
-constexpr Color White;
+static constexpr Color White;
 
 void Play(void (Sounds::*sound)()) {
   if (Sounds::Instance) ((*Sounds::Instance).*sound)();
 }
-
-}  // namespace
 
 Vec2 SlotOfLine(int nextId) {
   return GamePotline::Instance->Owner()->WorldPosition() + GamePotline::GetPosition(nextId).place;
@@ -248,7 +244,7 @@ void FxLocateBooster::Init(const PlokBricksConfigurator& configurator, HomingBla
 
 void FxLocateBooster::OnUpdate() {
   if (!blaster) return Land();
-  lerp = blaster->lerp;
+  float lerp = blaster->lerp;
   float middle = (0.5f - std::abs(lerp - 0.5f)) * 2, arc = Sin(lerp * 180);
   rt->SetWorldPosition(Lerp(pI, pF, lerp) + Vec2(0, 1.25f * arc));
   SetScale((lerp > 0.5f ? 1 : std::max(scaleMin, 2 * lerp)) + 0.5f * arc);

@@ -10,6 +10,10 @@ class BrickView;
 class FxLanguage;
 class GameBrickControl;
 class PlokBricksConfigurator;
+class Sounds;
+
+// Nothing where there are no sounds.
+void Play(void (Sounds::*sound)());
 
 // Where a slot of the line is seen.
 Vec2 SlotOfLine(int nextId);
@@ -88,7 +92,7 @@ class FxLocateBooster final : public Effect {
   void Land();
   Ref<HomingBlaster> blaster;
   Vec2 pI, pF;
-  float lerp = 0, scaleMin = 0.5f;
+  float scaleMin = 0.5f;
 };
 
 // The undo at work: stripes, an icon, the board shakes harder and harder until it is restored, then calms down.

@@ -67,7 +67,6 @@ void GameBrickControl::ShowHitEffects() {
   if (isLocked && !isBubbleMachine && !isIceDouble) {
     Erase(alphas, 'l');
     isLocked = false;
-    Tell(BrickEvent::LOCK_OPENED);
   }
   if (isPotter) {
     Erase(alphas, 'p');
@@ -193,8 +192,7 @@ void GameBrickControl::DestroyMeCheck() {
     Remove();
 }
 
-// Frees every cell it still holds (a broken big brick has handed its cells to its pieces); what stands above
-// falls.
+// Frees every cell it still holds (a broken big brick has handed its cells to its pieces); what stands above falls.
 void GameBrickControl::Remove() {
   auto self = Ref<GameBrickControl>(this);
   auto board = gci;
@@ -210,7 +208,6 @@ void GameBrickControl::Remove() {
   isBlaster = BoosterType::NONE;
   hit.clear();
   board->checkForMatches = true;
-  Tell(BrickEvent::REMOVED);
   int top = y, left = x;
   Destroy(Owner());  // this object lives on until the end of the frame
   for (int i = 0; i < width; i++)

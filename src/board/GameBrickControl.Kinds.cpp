@@ -69,7 +69,7 @@ int GameBrickControl::BubbleMachineSetNewBubble() {
 
 // ---- Colour changer
 
-bool GameBrickControl::ShouldCCBrickChangeColour() const { return !isChain && !isIce && !isWood; }
+bool GameBrickControl::ShouldCCBrickChangeColour() const { return !IsCovered(); }
 
 void GameBrickControl::SetCCBrickColour(int colourIndex) {
   if (!Owner()->ActiveInTree() || colourIndex == color || !ShouldCCBrickChangeColour()) return;
@@ -98,8 +98,7 @@ void GameBrickControl::AppendRiseAndDropSpecials(const GameRiseAndDrop& rad) {
 
 // ---- Blasters
 
-// Called for each brick of a match; a wild brick is in several matches at once, and its effect grows with
-// them.
+// Called for each brick of a match; a wild brick is in several matches at once, and its effect grows with them.
 void GameBrickControl::SetBricksMatchedWithCount(int bricksMatched, int wildBricksMatched) {
   if (_matchedWithBricksCount == wildBricksMatched) return;
   _matchedWithBricksCount = bricksMatched + std::max(0, _matchedWithBricksCount - 1);
@@ -130,7 +129,6 @@ void GameBrickControl::SetLocateBlaster(BoosterType type, int newcolor) {
   auto old = Owner();
   auto brick = board->CreateBrick(x, y, code, letters, SpawnType::NONE, type);
   if (brick) brick->Owner()->SetInFrontOf(old);
-  Tell(BrickEvent::REMOVED);
   Destroy(old);
   board->checkForMatches = true;
 }

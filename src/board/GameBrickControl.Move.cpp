@@ -1,15 +1,11 @@
 // The throw of a next brick onto its column, growth out of a bubble, falling, landing.
 //
 // Gravity is a chain: a brick that moves or goes tells the board (MoveBricksAbove), which tells the next
-// brick above to move, and that one's own move carries on. A brick takes its new cell at once and then
-// travels there.
+// brick above to move, and that one's own move carries on. A brick takes its new cell at once and then travels there.
 #include "board/GameBrickControl.h"
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
-
-static float Towards(float from, float to, float step) {
-  return std::abs(to - from) <= step ? to : from + Sign(to - from) * step;
-}
+#include "fx/Effect.h"
 
 void GameBrickControl::Step(float dt) {
   if (aligning) return ThrowStep(dt);
@@ -22,8 +18,7 @@ void GameBrickControl::Step(float dt) {
   else if (isMoving)
     FallStep(dt);
   if (!isMoving && isBouncing) Bounce(dt);
-  // A wild brick joins groups in any state. One that no hit could reach, because it was still falling, goes
-  // now.
+  // A wild brick joins groups in any state. One that no hit could reach, because it was still falling, goes now.
   if (isBlaster == BoosterType::WILD_BRICK && isBlasterActivated && isMatched && !IsAnActiveBrick() &&
       !dropFromPot)
     Remove();
@@ -73,7 +68,7 @@ void GameBrickControl::ThrowStep(float dt) {
     tilt = 0;
     GetCorrectSibiling();
   }
-  fallSpeed = Towards(fallSpeed, fallSpeedMax, 50 * dt);
+  fallSpeed = MoveTowards(fallSpeed, fallSpeedMax, 50 * dt);
   Show();
 }
 
@@ -81,7 +76,7 @@ void GameBrickControl::GrowthStep(float dt) {
   aligningLerp = std::min(1.0f, aligningLerp + 6 * dt);
   if (!isBalloon) stretch = Vec2(1, 1) * (0.7f + 0.3f * aligningLerp);
   place.y -= fallSpeed * dt;
-  fallSpeed = Towards(fallSpeed, fallSpeedMax, 50 * dt);
+  fallSpeed = MoveTowards(fallSpeed, fallSpeedMax, 50 * dt);
   if (aligningLerp >= 1) {
     fallingFromBubble = false;
     GetCorrectSibiling();
@@ -94,9 +89,10 @@ void GameBrickControl::GrowthStep(float dt) {
 void GameBrickControl::FallStep(float dt) {
   if (!isBigBoy && !gbcBelowMe)
     for (int row = y + 1; row < gci->yF && !gbcBelowMe; row++) gbcBelowMe = gci->BrickAt(x, row);
-  fallSpeed = Towards(fallSpeed, fallSpeedMax, 50 * dt);
+  fallSpeed = MoveTowards(fallSpeed, fallSpeedMax, 50 * dt);
   // A negative speed first takes it a little up, away from its cell.
-  float below = fallSpeed < 0 ? place.y - fallSpeed * dt : Towards(place.y, finalPosition.y, fallSpeed * dt);
+  float below =
+      fallSpeed < 0 ? place.y - fallSpeed * dt : MoveTowards(place.y, finalPosition.y, fallSpeed * dt);
   if (gbcBelowMe && !gbcBelowMe->aligning && below < gbcBelowMe->place.y + 0.95f) {
     below = gbcBelowMe->place.y + 0.95f;
     fallSpeed = gbcBelowMe->fallSpeed * 0.95f;
@@ -160,7 +156,7 @@ bool GameBrickControl::MoveMeSingle() {
 
 // A floor brick goes by itself once no cell of the part lies below it.
 void GameBrickControl::LeaveFromFloor() {
-  if (!isFloor || isIce || isChain || isWood || !hit.empty()) return;
+  if (!isFloor || IsCovered() || !hit.empty()) return;
   isOnFloor = true;
   for (int row = y + 1; row < gci->h; row++) isOnFloor &= !gci->gameCells(x, row).isActive;
   if (isOnFloor) AddHit(0, x, y);

@@ -3,8 +3,7 @@
 //   letters  g big (excludes all others)   k cleared beside its colour only   j wood, jj full wood   c chain
 //            i, ii, iii ice   l locked   b bubble, bb double bubble   s simon   p jar   m bubble machine
 //            d balloon   z coin   t colour changer   f shield (with v: up and down)
-//   digits   1-5 colour, 6 floor, 7 armor, 8 white, 9 clone; from 11 on one digit a layer, the front one
-//   first.
+//   digits   1-5 colour, 6 floor, 7 armor, 8 white, 9 clone; from 11 on one digit a layer, front first.
 //            For kinds of their own: what is inside, or a counter. -1: no number
 #include "board/GameBrickControl.h"
 
@@ -13,41 +12,15 @@
 
 static const Register<GameBrickControl> type;
 
-BigBoySize SizeOf(BigBoyType type) {
-  switch (type) {
-    case BigBoyType::_2x2:
-      return {2, 2};
-    case BigBoyType::_2x1:
-      return {2, 1};
-    case BigBoyType::_1x2:
-      return {1, 2};
-    case BigBoyType::_4x1:
-      return {4, 1};
-    case BigBoyType::_3x1:
-      return {3, 1};
-    case BigBoyType::_1x3:
-      return {1, 3};
-    case BigBoyType::NONE:
-      break;
-  }
-  return {1, 1};
-}
+// In the order of BigBoyType.
+static constexpr BigBoySize bigBoySizes[] = {{1, 1}, {2, 2}, {2, 1}, {1, 2}, {4, 1}, {3, 1}, {1, 3}};
+
+BigBoySize SizeOf(BigBoyType type) { return bigBoySizes[int(type)]; }
 
 static BigBoyType BigBoyOfSize(int columnsAndRows) {
-  switch (columnsAndRows) {
-    case 12:
-      return BigBoyType::_1x2;
-    case 22:
-      return BigBoyType::_2x2;
-    case 41:
-      return BigBoyType::_4x1;
-    case 31:
-      return BigBoyType::_3x1;
-    case 13:
-      return BigBoyType::_1x3;
-    default:
-      return BigBoyType::_2x1;
-  }
+  for (int i = 1; i < int(std::size(bigBoySizes)); i++)
+    if (columnsAndRows == 10 * bigBoySizes[i].w + bigBoySizes[i].h) return BigBoyType(i);
+  return BigBoyType::_2x1;
 }
 
 // A layer, or a brick in a bubble or jar, of colour 0 could never be cleared: 102 reads as 12, 10 as 1.

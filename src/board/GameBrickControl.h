@@ -21,8 +21,7 @@ class GameControl;
 class GameRiseAndDrop;
 enum class BrickEvent;
 
-// One queued hit: seconds until it lands, and the cell it was aimed at (a big brick is hit through one of its
-// cells).
+// One queued hit: seconds until it lands, and the cell it was aimed at (a big brick is hit through one of its cells).
 struct Hit {
   float delay = 0;
   int x = 0, y = 0;
@@ -39,8 +38,7 @@ class GameBrickControl final : public Component {
   // Reads the cell code and enters the brick into the grid. `rad`: the item it comes from, or none.
   void Init(GameControl& board, int x, int y, int digits, std::string alphas, SpawnType spawn,
             BoosterType isBlaster, const GameRiseAndDrop* rad);
-  // One frame of its life: throw, else growth out of a bubble, else hits, blink, fall, and a bounce when
-  // nothing else.
+  // One frame of its life: throw, else growth out of a bubble, else hits, blink, fall, and a bounce when nothing else.
   void Step(float dt);
 
   // ---- What it is
@@ -105,12 +103,12 @@ class GameBrickControl final : public Component {
   // Moving, blinking or about to be hit. A thrown brick does not count before it has landed.
   bool IsAnActiveBrick() const { return !dropFromPot && (isMoving || isBlinking || !hit.empty()); }
   bool CountsAsColor(int c) const { return c > 0 && (color == c || bigBoyColor == c); }
-  // Lies open: a match can take it. Not active, not in the air, no wood, ice or chain.
-  bool IsFree() const { return !IsAnActiveBrick() && !dropFromPot && !isWood && !isIce && !isChain; }
+  bool IsCovered() const { return isWood || isIce || isChain; }
+  // Lies open: a match can take it. Neither active nor in the air.
+  bool IsFree() const { return !IsAnActiveBrick() && !dropFromPot && !IsCovered(); }
   bool Covers(int column, int row) const;
 
-  // ---- Where it is, in the bricks layer: the centre of cell (x, y) is (x + 0.5, -y - 0.5). Its object
-  // follows.
+  // ---- Where it is, in the bricks layer: the centre of cell (x, y) is (x + 0.5, -y - 0.5). Its object follows.
   Vec2 place;
   Vec2 finalPosition;
   Vec2 stretch{1, 1};

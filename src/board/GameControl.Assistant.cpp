@@ -27,7 +27,7 @@ struct AssistantSearch {
     }
     auto go = [&](int nx, int ny, Shield closed) {
       if (brick && brick->ShieldType == closed) return;
-      auto* next = board.InWindow(nx, ny) ? board.gameCells(nx, ny).gbc.Get() : nullptr;
+      auto* next = board.BrickInWindow(nx, ny);
       if (!next) return;
       if (!GameControl::CombinableColor(*next, color))
         walls += next->color < 1;

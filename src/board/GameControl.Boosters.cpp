@@ -9,6 +9,8 @@
 void GameControl::Locate(int byContinue) { StartRoutine(LocateCR(byContinue)); }
 
 Routine GameControl::LocateCR(int byContinue) {
+  static constexpr BoosterType gifts[] = {BoosterType::ROW_BLASTER, BoosterType::STAR_BLASTER,
+                                          BoosterType::COL_BLASTER};
   auto& game = MainManager::state;
   gameState = GameState::LOCATE;
   SelectCandidates(byContinue > 0);
@@ -24,18 +26,14 @@ Routine GameControl::LocateCR(int byContinue) {
         MainManager::IsHatTrickEnabled()) {
       Screen().ShowHatTrickMascot();
       co_await Seconds(0.5f);
-      static constexpr BoosterType items[] = {BoosterType::ROW_BLASTER, BoosterType::STAR_BLASTER,
-                                              BoosterType::COL_BLASTER};
       for (int i = 0; i < std::min(3, game.hatTrickItems); i++) {
-        LocateHommingBooster(items[i], true);
+        LocateHommingBooster(gifts[i], true);
         co_await Seconds(0.4f);
       }
       Screen().HideHatTrickMascot();
       co_await Seconds(0.4f);
     }
     if (game.videoRewardStartLevel) {
-      static constexpr BoosterType gifts[] = {BoosterType::ROW_BLASTER, BoosterType::STAR_BLASTER,
-                                              BoosterType::COL_BLASTER};
       LocateHommingBooster(gifts[std::clamp(PlayerPrefsManager::state.videoAdStartLevelBlaster, 0, 2)],
                            false);
       PlayerPrefsManager::SetVideoAdRewardStartLevel();

@@ -3,7 +3,6 @@
 // the order that the level's seed asks for, and with long-missing colours in front. The same look finds a
 // column for what drops in from above.
 #include "board/GameControl.h"
-#include "shell/MainManager.h"
 
 // One colour, seen from the cells where a thrown brick would land.
 struct GameControl::ColorStats {
@@ -29,7 +28,7 @@ void GameCellSnapshot::Set(const GameCell& cell) {
   auto* brick = cell.gbc.Get();
   empty = !brick;
   color = brick ? brick->color : 0;
-  onlyColor = color >= 1 && !brick->isWood && !brick->isChain && !brick->isIce;
+  onlyColor = color >= 1 && !brick->IsCovered();
 }
 
 void GameControl::GetGameCellsSnapshot() {

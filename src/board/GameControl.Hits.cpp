@@ -7,7 +7,7 @@ void GameControl::SetHits() {
   static constexpr int sides[][2] = {{-1, 0}, {0, -1}, {1, 0}, {0, 1}};
   auto around = [this](void (GameControl::*check)(int, int, int)) {
     for (auto& brick : matchGroupAll)
-      if (brick->color >= 1 && !brick->isWood && !brick->isIce && !brick->isChain)
+      if (brick->color >= 1 && !brick->IsCovered())
         for (auto [dx, dy] : sides) (this->*check)(brick->x + dx, brick->y + dy, brick->color);
   };
   around(&GameControl::CheckForHits);
@@ -17,18 +17,12 @@ void GameControl::SetHits() {
     if (brick->isBlaster != BoosterType::NONE && !brick->isBlasterActivated) ActivateBlaster(*brick, 0.05f);
 }
 
-static bool Contains(const std::vector<Ref<GameBrickControl>>& list, const GameBrickControl& brick) {
-  for (auto& b : list)
-    if (b.Get() == &brick) return true;
-  return false;
-}
-
 // A neighbour of a match is hit once a pass, however many matched bricks touch it; plain bricks are not.
 void GameControl::CheckForHits(int x, int y, int color) {
-  auto* brick = InWindow(x, y) ? gameCells(x, y).gbc.Get() : nullptr;
+  auto* brick = BrickInWindow(x, y);
   if (!brick || Contains(hitsGroup, *brick) || Contains(matchGroupAll, *brick)) return;
-  bool takesIt = brick->isWood || brick->isIce || brick->isChain || brick->isCoin || brick->isWhite ||
-                 brick->isPotter || brick->isBubble || brick->isBalloon ||
+  bool takesIt = brick->IsCovered() || brick->isCoin || brick->isWhite || brick->isPotter ||
+                 brick->isBubble || brick->isBalloon ||
                  (brick->isBigBoy && (brick->bigBoyColor == 0 || brick->bigBoyColor == color)) ||
                  (brick->isWhiteColor && brick->whiteColor == color) ||
                  (brick->isBubbleMachine && brick->bubbleMachineCounter <= 0);
@@ -44,8 +38,8 @@ void GameControl::CheckForHits(int x, int y, int color) {
 }
 
 void GameControl::CheckForClone(int x, int y, int color) {
-  auto* brick = InWindow(x, y) ? gameCells(x, y).gbc.Get() : nullptr;
-  if (!brick || brick->isWood || brick->isChain || brick->isIce) return;
+  auto* brick = BrickInWindow(x, y);
+  if (!brick || brick->IsCovered()) return;
   if (brick->isClone)
     brick->SetCloneColor(color);
   else if (brick->isSimon)
@@ -80,7 +74,7 @@ void GameControl::ActivateBlaster(GameBrickControl& gbc, float delay) {
 }
 
 void GameControl::SetCellBlasted(int x, int y, float delay) {
-  auto* brick = InWindow(x, y) ? gameCells(x, y).gbc.Get() : nullptr;
+  auto* brick = BrickInWindow(x, y);
   if (!brick || brick->isMoving || brick->dropFromPot) return;
   brick->AddHit(delay, x, y);
   if (brick->isChain && brick->hit.size() < 2) return;  // the first blast only breaks the chain

@@ -1,16 +1,14 @@
-// Won, lost, or going on: asked after every match pass. Then the results of a won level, and the record of a
-// lost one.
+// Won, lost, or going on: asked after every match pass. Then the results of a won level, and the record of a lost one.
 #include "board/GameControl.h"
-#include "board/BoardLook.h"
 #include "board/GameScore.h"
 #include "board/LevelScreen.h"
 #include "data/DataManager.h"
 #include "data/PlayerPrefsManager.h"
 #include "level/ShowLevelOutOfMoves.h"
 #include "shell/MainManager.h"
+#include "social/GameSparksManager.h"
 
-// In this order: no column has room (lost) - nothing stands or waits (won) - moves are left (play on) - out
-// of moves.
+// In this order: no column has room (lost) - nothing stands or waits (won) - moves are left (play on) - out of moves.
 void GameControl::CheckLevelState() {
   if (gameState != GameState::TOUCH || tutorialStep >= 0 || winRuns || !Rests() ||
       _gamePotline->HommingToPotCount() > 0)
@@ -147,9 +145,21 @@ void GameControl::SaveLevelClearResults() {
       Data()->SavePlayerLevel(level.num, level.status, true);
     result.status = level.status;
   }
-  Screen().PostResult(result.Stars);
+  PostToServer(result.Stars);
   if (isLevelExtra) missionEvents.missionStartStars = 0;
   SendEvent(result.status.score, result.status.stars);
+}
+
+// Others see what was won. Who has just come far enough for the backend gets it now.
+void GameControl::PostToServer(int pointsToAdd) {
+  if (auto& backend = GameSparksManager::m_instance) {
+    if (pointsToAdd <= 0) return;
+    backend->PostToAllChallenges(pointsToAdd);
+    MainManager::PostCurrentScoreToServer();
+    MainManager::SaveGameToServer();
+  } else if (MainManager::Instance) {
+    MainManager::Instance->CheckEnableGameSparks();
+  }
 }
 
 void GameControl::SendEvent(int points, int stars) {
@@ -194,9 +204,7 @@ int GameControl::CanCompleteWith() const {
     else
       blocks[0] += times + (color == 9);
   };
-  auto isPlain = [](const GameBrickControl& b) {
-    return b.color >= 1 && !b.isWood && !b.isChain && !b.isIce;
-  };
+  auto isPlain = [](const GameBrickControl& b) { return b.color >= 1 && !b.IsCovered(); };
   for (auto& cell : gameCells) {
     auto* b = cell.gbc.Get();
     if (!b) continue;

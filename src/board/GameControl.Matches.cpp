@@ -2,10 +2,10 @@
 //
 //   A brick lands, or one is removed       -> checkForMatches is raised
 //   Nothing on the board moves any more    -> CheckForMatches runs one match pass, in its fixed order
-//   SearchForMatches                       -> finds the groups, scores them, turns groups of four into new
-//   blasters SetHits (GameControl.Hits.cpp)         -> decides at once who is hit, now or a moment later
-//   GameBrickControl.Hits.cpp              -> each hit strips one layer; what is empty goes, the bricks above
-//   fall A quarter of a second later            -> checkForMatches is raised again: the cascade goes on
+//   SearchForMatches                       -> finds the groups, scores them, makes blasters of groups of four
+//   SetHits (GameControl.Hits.cpp)         -> decides at once who is hit, now or a moment later
+//   GameBrickControl.Hits.cpp              -> each hit strips one layer; what is empty goes, bricks above fall
+//   A quarter of a second later            -> checkForMatches is raised again: the cascade goes on
 //
 // A player may throw during all this. A brick still in its throw doesn't hold a pass back.
 #include "board/GameControl.h"
@@ -54,8 +54,8 @@ void GameControl::SendMatchMadeMessage(bool value, int matchesMade) {
 
 // ---- Which bricks match
 
-bool MatchGroup::Has(const GameBrickControl& brick) const {
-  for (auto& b : bricks)
+bool Contains(const std::vector<Ref<GameBrickControl>>& list, const GameBrickControl& brick) {
+  for (auto& b : list)
     if (b.Get() == &brick) return true;
   return false;
 }
@@ -131,8 +131,8 @@ class GroupSearch {
     checked(x, y - board.yI) = true;
     // A shield closes its sides in both directions.
     auto go = [&](int nx, int ny, Shield closed) {
-      if (brick.ShieldType == closed || !board.InWindow(nx, ny)) return;
-      auto* next = board.gameCells(nx, ny).gbc.Get();
+      if (brick.ShieldType == closed) return;
+      auto* next = board.BrickInWindow(nx, ny);
       if (next && next->ShieldType != closed && Joins(*next, nx, ny, color)) Grow(*next, nx, ny, color);
     };
     go(x, y - 1, Shield::Horizontal);
@@ -158,8 +158,7 @@ class GroupSearch {
       found.push_back({{Ref<GameBrickControl>(brick)}, 0});
   }
   bool Booster(int x, int y) const {
-    if (!board.InWindow(x, y)) return false;
-    auto* brick = board.gameCells(x, y).gbc.Get();
+    auto* brick = board.BrickInWindow(x, y);
     return brick && brick->isBlaster != BoosterType::NONE && !brick->isSimon && brick->IsFree();
   }
 
@@ -262,7 +261,7 @@ BoosterType GameControl::BlasterOf(const MatchGroup& group, int& shape) const {
     if (brick->bigBoyColor > 0) return BoosterType::COL_BLASTER;
 
   auto in = [&](int x, int y) {
-    auto* brick = InWindow(x, y) ? gameCells(x, y).gbc.Get() : nullptr;
+    auto* brick = BrickInWindow(x, y);
     return brick && group.Has(*brick);
   };
   shape = Z;
@@ -297,7 +296,7 @@ void GameControl::CreateBoosterComet(const MatchGroup& group, Vec2 avPosition) {
   std::stable_sort(ordered.begin(), ordered.end(),
                    [this](auto& a, auto& b) { return a->x + w * a->y > b->x + w * b->y; });
   auto blaster = std::make_unique<NewBlaster>(*this, earned, avPosition);
-  Look().NewBlasterStarted(*blaster, ordered);
+  Look().NewBlasterStarted(*blaster);
   flights.push_back(std::move(blaster));
   for (auto& brick : ordered) {
     brick->isMatchedWith4OrMoreBricks = true;

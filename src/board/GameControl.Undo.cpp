@@ -37,8 +37,7 @@ void GameControl::UndoAddBuyMovesToAll(int value) {
 }
 
 // The brick now in slot `pos` stood one slot further back at each earlier throw. Where it was not in sight
-// yet, or the booster still waits for a brick, it waits in that record too: what was paid for outlives every
-// undo.
+// yet, or the booster still waits for a brick, it waits in that record too: what was paid for outlives every undo.
 void GameControl::UndoAddBuyBlast(BoosterType booster, int pos) {
   int back = 0;
   for (auto record = undoList.rbegin(); record != undoList.rend(); ++record) {

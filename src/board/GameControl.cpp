@@ -3,7 +3,6 @@
 #include "board/BoardLook.h"
 #include "board/LevelScreen.h"
 #include "data/PlayerPrefsManager.h"
-#include "engine/Input.h"
 #include "engine/Time.h"
 #include "shell/MainManager.h"
 

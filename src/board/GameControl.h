@@ -51,11 +51,13 @@ class BoardLook;
 class IDataManager;
 class LevelScreen;
 
+bool Contains(const std::vector<Ref<GameBrickControl>>& list, const GameBrickControl& brick);
+
 // Bricks that blast together.
 struct MatchGroup {
   std::vector<Ref<GameBrickControl>> bricks;
   int wilds = 0;
-  bool Has(const GameBrickControl& brick) const;
+  bool Has(const GameBrickControl& brick) const { return Contains(bricks, brick); }
 };
 
 class GameControl final : public Component {
@@ -103,6 +105,9 @@ class GameControl final : public Component {
   const std::vector<Ref<GameBrickControl>>& Bricks() const { return bricks; }
   Ref<GameBrickControl> BrickAt(int x, int y) const;  // none outside the part
   bool InWindow(int x, int y) const { return x >= 0 && x < w && y >= yI && y < yF; }
+  GameBrickControl* BrickInWindow(int x, int y) const {
+    return InWindow(x, y) ? gameCells(x, y).gbc.Get() : nullptr;
+  }
   // None: the code names nothing that could stand there.
   Ref<GameBrickControl> CreateBrick(int x, int y, int digits, std::string alphas, SpawnType fall,
                                     BoosterType isBlaster, const GameRiseAndDrop* rad = nullptr);
@@ -136,8 +141,7 @@ class GameControl final : public Component {
   const std::vector<std::unique_ptr<BoardFlight>>& Flights() const { return flights; }
   void PlayBoosterComet(BoosterType type, Vec2 from, BoosterSpawnType spawn = BoosterSpawnType::DEFAULT,
                         float delay = 0);
-  // Bricks fly from a jar at `from` into the line, the last one first; the wild brick from its button does
-  // the same.
+  // Bricks fly from a jar at `from` into the line, the last one first; the wild brick from its button does the same.
   void OpenJar(const std::vector<int>& colors, BoosterType type, Vec2 from);
   void StartUndo();
   void SetBoosterUsed(BoosterType type);                     // counts one use
@@ -317,6 +321,7 @@ class GameControl final : public Component {
   void AdvanceWorld();
   void SaveLevelClearResults();
   IDataManager* Data() const;
+  void PostToServer(int pointsToAdd);
   void SendEvent(int score, int stars);
   int TotalMoves() const;
   bool lossAnnounced = false;  // until moves are added or a throw is taken back

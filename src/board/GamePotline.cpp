@@ -84,7 +84,7 @@ void GamePotline::CheckRemoveColorsFromNext() {
   int index = 0;
   for (int check = 0; check < VisibleNext && index < int(nextList.size()); check++) {
     Next& next = nextList[std::size_t(index)];
-    if (!next.IsPlain() || validColorsString.find(char('0' + next.digits)) != std::string::npos) {
+    if (!next.IsPlain() || IsValidColor(next.digits)) {
       index++;
       continue;
     }
@@ -156,7 +156,6 @@ bool GamePotline::DropNext(int column, int row) {
     board->UndoNextPosition(cell - Place);
   }
   Next thrown = nextList.front();
-  board->Look().NextThrown(nextList.front());
   auto brick =
       board->CreateBrick(column, row, thrown.digits, thrown.alphas, SpawnType::POT, thrown.isBlaster);
   // The feed looks at the board while the thrown brick still counts as the first next one.
@@ -185,12 +184,12 @@ void GamePotline::SetPotValue(int inc, bool addToUndo) {
   pot += inc;
   if (movesTx) movesTx->SetText(pot);
   if (addToUndo) board->UndoAddBuyMovesToAll(inc);
-  if (inc > 0) board->MovesAdded();
-  board->Look().OnBoard(inc > 0 ? BoardEvent::MOVES_GAINED : BoardEvent::MOVES_CHANGED);
+  if (inc <= 0) return;
+  board->MovesAdded();
+  board->Look().OnBoard(BoardEvent::MOVES_GAINED);
 }
 
-// The third next brick goes back into the text, and its booster to those that wait (also "none", to keep the
-// order).
+// The third next brick goes back into the text, and its booster to those that wait (also "none", to keep the order).
 void GamePotline::potterNext(int color, Vec2 position, BoosterType booster) {
   isPotting = isMoving = true;
   if (int(nextList.size()) >= VisibleNext) {
@@ -200,8 +199,7 @@ void GamePotline::potterNext(int color, Vec2 position, BoosterType booster) {
     potlineForcedCount++;
     Remove(VisibleNext - 1);
   }
-  bool valid = validColorsString.find(char('0' + color)) != std::string::npos;
-  if (color <= 5 && !valid && !validColorsString.empty())
+  if (color <= 5 && !IsValidColor(color) && !validColorsString.empty())
     color = validColorsString[std::size_t(board->chance.Range(0, ValidColorsNumber() - 1))] - '0';
   Next next;
   next.digits = color;
@@ -235,7 +233,7 @@ void GamePotline::SetBlasterToNext(BoosterType booster, bool checkValidColor, in
   board->Look().OnBoard(BoardEvent::LINE_STOPPED_BURNING);
   auto carries = [&](const Next& next) {
     return next.isBlaster == BoosterType::NONE && next.IsPlain() &&
-           (!checkValidColor || validColorsString.find(char('0' + next.digits)) != std::string::npos);
+           (!checkValidColor || IsValidColor(next.digits));
   };
   bool chosen = id >= 0;
   if (!chosen) id = int(std::find_if(nextList.begin(), nextList.end(), carries) - nextList.begin());

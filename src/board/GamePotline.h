@@ -1,6 +1,5 @@
 // The feed line: the moves left and the next bricks. A tap throws the first of them onto the board and a new
-// one slides in at the back. Boosters ride on next bricks; one that finds none free waits for the next plain
-// brick.
+// one slides in at the back. Boosters ride on next bricks; one that finds none free waits for the next plain brick.
 #pragma once
 
 #include <array>
@@ -40,6 +39,9 @@ class GamePotline final : public Component {
   int potlineForcedCount = 0;     // the level's own entries that are still to come; nothing may replace them
   std::string validColorsString;  // colours the line may draw
   int ValidColorsNumber() const { return int(validColorsString.size()); }
+  bool IsValidColor(int color) const {
+    return validColorsString.find(char('0' + color)) != std::string::npos;
+  }
   std::vector<BoosterType> potlineToBlast;  // boosters waiting for a plain next brick, oldest first
   bool isMoving = false;                    // no throw meanwhile
   bool isUndoing = false, isPotting = false;

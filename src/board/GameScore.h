@@ -24,7 +24,6 @@ class GameScore final : public Component {
   int stars = 0;         // won on this level before this attempt
   int score = 0;         // as shown
   float Filled() const;  // 0 to 1, of the bar
-  int StarsShown() const { return open[0] + open[1] + open[2]; }
 
   void OnCreate() override;
   void OnUpdate() override;

@@ -53,7 +53,6 @@ class LevelScreen {
   virtual void LevelFailed(float delay) { (void)delay; }   // no column has room
   virtual void HatTrickGrows() {}                          // its newest item is shown after the victory panel
   virtual void MissionCompleted(const MissionEvent&) {}    // analytics
-  virtual void PostResult(int starsWon) { (void)starsWon; }
   virtual void CloseBottomPanel() {}
   virtual void CloseTopPanel() {}
   virtual void ShowSkipOverlay(bool show) { (void)show; }  // a tap on it ends the celebration early

@@ -46,10 +46,8 @@ MatchStreakController::MatchStreakController(std::shared_ptr<IMatchStreakConfig>
 }
 
 void MatchStreakController::Init() {
-  _shouldShow = ShouldShowStreakBar();
-  ShowStreakBar(_shouldShow);
-  _isShown = _shouldShow;
-  if (!_shouldShow) return _inGameMessageBus->UnsubscribeAll(*this);
+  _isShown = ShouldShowStreakBar();
+  if (!_isShown) return _inGameMessageBus->UnsubscribeAll(*this);
   _sequenceIndex = PlayerPrefsManager::state.streakBonusIndex;
   SetMatchStreakBonus();
 }
@@ -119,10 +117,7 @@ void MatchStreakController::RewardUser() {
 }
 
 void MatchStreakController::ToggleStreakBar(const TopPannelTransitionMessage& message) {
-  if (!message.Show)
-    ShowStreakBar(false);
-  else
-    ShowStreakBar();
+  ShowStreakBar(message.Show);
 }
 
 void MatchStreakController::OnLevelEnded() {
@@ -131,10 +126,6 @@ void MatchStreakController::OnLevelEnded() {
 }
 
 // ---- The bar
-
-void MatchStreakController::ShowStreakBar() {
-  if (_shouldShow) ShowStreakBar(true);
-}
 
 void MatchStreakController::ShowStreakBar(bool value) {
   if (_isShown) _inGameMessageBus->SendMessage(ShowStreakBarMessage(*this, value));

@@ -29,7 +29,7 @@ class MatchStreakController final : public IMatchStreakController, public Tracke
 
   void Init() override;
   void HideStreakBar() override { ShowStreakBar(false); }
-  void ShowStreakBar() override;
+  void ShowStreakBar() override { ShowStreakBar(true); }
   Ref<::LoadStreakBonus> LoadStreakBonus() override;
 
  private:
@@ -47,8 +47,7 @@ class MatchStreakController final : public IMatchStreakController, public Tracke
   LazySLV<IMessageHub> _inGameMessageBus{"Game"};
   int _sequenceIndex = 0;  // of the bonus now offered
   std::vector<int> _bonusIds, _bonusSequence;
-  bool _isShown = false;     // the streak runs
-  bool _shouldShow = false;  // this level has one
+  bool _isShown = false;  // this level has a streak, and it runs
   MatchStreakBonusTypes _currentType{};
   Ref<::LoadStreakBonus> _loadStreakBonus;
 };

@@ -1,5 +1,4 @@
-// The hosted game backend: player data, leaderboards, clans. Its object is inactive until the player is far
-// enough.
+// The hosted game backend: player data, leaderboards, clans. Its object is inactive until the player is far enough.
 #pragma once
 
 #include <functional>
@@ -20,6 +19,7 @@ class GameSparksManager : public Component {
   virtual void SetPlayerLevel(int level) = 0;
   virtual void PostToGlobalLeaderboard(int score1, int score2, int score3,
                                        std::function<void(bool)> callback) = 0;
+  virtual void PostToAllChallenges(int points) = 0;  // the clan's and the friends' that run now
   virtual void SaveGame(const std::string& base64, int premiumCurrency, int lives,
                         std::function<void(bool)> callback) = 0;
 };

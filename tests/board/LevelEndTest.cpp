@@ -1,5 +1,6 @@
 // Won, lost, or going on; what a result changes; how kind the next attempt is; what a level begins with.
 #include "board/BoardTest.h"
+#include "social/GameSparksManager.h"
 
 namespace {
 
@@ -133,6 +134,33 @@ TEST_F(LevelEndTest, WinningTheNewestLevelAdvancesTheWorld) {
     EXPECT_EQ(level->status.score, 130);
     EXPECT_GT(level->status.stars, 0);
   }
+}
+
+struct Backend final : GameSparksManager {
+  void OnCreate() override { m_instance.Claim(*this); }
+  int MinLevelForGameSparks() const override { return 0; }
+  void SetPlayerLevel(int level) override { told += fmt::format("level {}, ", level); }
+  void PostToGlobalLeaderboard(int level, int, int stars, std::function<void(bool)>) override {
+    told += fmt::format("board {} {}, ", level, stars);
+  }
+  void PostToAllChallenges(int points) override { told += fmt::format("challenges {}, ", points); }
+  void SaveGame(const std::string&, int coins, int lives, std::function<void(bool)>) override {
+    told += fmt::format("save {} {}", coins, lives);
+  }
+  std::string told;
+};
+
+TEST_F(LevelEndTest, AWonLevelIsPosted) {
+  auto& game = MainManager::state;
+  game.stars = 40;
+  MainManager::coins() = 7;
+  auto backend = NewObject("Backend")->Add<Backend>();
+  PlayAsNewest(20, {"1 1"}, "1451451", 5);
+  Tap({0});
+  const int won = game.currentLevel->status.stars;
+  ASSERT_GT(won, 0);
+  EXPECT_EQ(backend->told,
+            fmt::format("level 20, challenges {}, board 20 {}, save 7 {}", won, 40 + won, game.lives));
 }
 
 TEST_F(LevelEndTest, ARaceStoresNothingHere) {
