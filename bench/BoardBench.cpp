@@ -1,5 +1,4 @@
-// The board without a window: a whole level at least 300 times faster than real time, and the fullest board
-// in cascade.
+// The board without a window: a whole level at least 300 times faster than real time, and the fullest board in cascade.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
@@ -7,15 +6,10 @@
 #include "board/LevelPlayer.h"
 #include "board/SampleLevels.h"
 #include "data/LevelFile.h"
-#include "data/PlokConfigurationDataHodler.h"
-#include "data/PlokPlayerProgress.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
-#include "engine/Resources.h"
-#include "framework/CoroutineExecutor.h"
 #include "framework/Json.h"
-#include "fx/FxServices.h"
-#include "level/GameServices.h"
+#include "game/Game.h"
 #include "shell/MainManager.h"
 
 namespace {
@@ -84,27 +78,12 @@ BENCHMARK(FullBoard)->Unit(benchmark::kMicrosecond);
 // The same in its scene, with all pictures and effects; only the drawing is left out.
 void FullBoardWithEffects(benchmark::State& state) {
   Engine engine{Unseen()};
-  MainManager::ResetState();
-  auto main = NewObject("Main");
-  main->Add<MainManager>();
-  MainManager::Instance->simplePrefab = LoadTemplate("Game/Plain");
-  KeepAcrossScenes(main);
-  auto settings = std::make_shared<PlokConfigurationDataHodler>();
-  for (auto& key : settings->GetAllKeys()) settings->LoadFromResources(*settings->GetMember(key));
-  ContainerBuilder services;
-  services.Register<MessageHub>().As<IMessageHub>().SingleInstance();
-  services.RegisterInstance(*main->Add<CoroutineExecutor>()).As<ICoroutineExecutor>();
-  services.RegisterInstance(settings).As<IConfigurationDataHolder>();
-  RegisterGameServices(services);
-  RegisterFxServices(services);
-  MainManager::userProgress().Inventory();
-  ServiceLocator::state.container = services.Build();
+  PrepareGame(engine, {});
   MainManager::state.worldLevelNum = 40;
   MainManager::state.currentLevel = FullLevel();
   Scenes::Load("Game");
   for (int i = 0; i < 300; i++) engine.Frame(1.0 / 60);
   Rage(state, engine, *GameControl::Instance);
-  ServiceLocator::state.container = nullptr;
 }
 BENCHMARK(FullBoardWithEffects)->Unit(benchmark::kMicrosecond);
 

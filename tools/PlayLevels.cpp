@@ -1,13 +1,11 @@
 // Plays levels through taps, without a window, and tells what came of it.
 //
-//   plok_levels                 every shipped level 200 times as a sensible player would, beside the curve
-//   that
+//   plok_levels                 every shipped level 200 times as a sensible player would, beside the curve that
 //                               content/Files/levels.txt asks for
 //   plok_levels --level 12      only that one
 //   plok_levels --games 50      as many times
-//   plok_levels --wild 10000    that many games over all shipped levels and made-up ones, half of them at
-//   their worst:
-//                               throws into cascades, boosters, undos and continues at random moments
+//   plok_levels --wild 10000    that many games over all shipped levels and made-up ones, with throws into
+//                               cascades, boosters, undos and continues at random moments
 //
 // Ends with 1 when a board got stuck, a shipped level was never won, or one is off the curve.
 #include <unistd.h>

@@ -1,7 +1,7 @@
 // Turns the drawings under content/art into atlas pages that the game maps and uploads as they are.
 //
-//   plok_atlas ART OUT              draws what changed, packs each group (a folder of ART), writes
-//   OUT/GROUP.atlas plok_atlas ART OUT --look DIR   also writes one picture a drawing to DIR, to be looked at
+//   plok_atlas ART OUT              draws what changed, packs each group (a folder of ART), writes OUT/GROUP.atlas
+//   plok_atlas ART OUT --look DIR   also writes one picture a drawing to DIR, to be looked at
 //
 // A drawing is an SVG file, 128 of its pixels to one unit of the game. Each <svg id="NAME" x y width height>
 // directly below its root is a sprite; a drawing without any is one sprite itself, named after its file. More

@@ -3,6 +3,7 @@
 #include "board/GameControl.h"
 #include "engine/Particles.h"
 #include "framework/ServiceLocator.h"
+#include "fx/FxBounce.h"
 #include "fx/GeneralFx.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Sounds.h"
@@ -275,12 +276,7 @@ void FxHeartBrokenBeat::OnUpdate() {
     if (delay <= 0) Init();
     return;
   }
-  angle += speed * Time::Delta();
-  if (angle >= 180) {
-    angle = 0;
-    h *= nextBouncePercent / 100;
-    bouncing = h >= 0.01f;
-  }
+  bouncing = HopsOn(angle, h, speed, nextBouncePercent);
   SetScale(scaleI);
   if (bouncing) {
     float squash = 0.2f * h * Sin(angle);

@@ -59,12 +59,7 @@ void FxBounce::OnUpdate() {
     }
     return;
   }
-  angle += speed * Time::Delta();
-  if (angle >= 180) {
-    angle = 0;
-    h *= nextBouncePercent / 100;
-    bouncing = h >= 0.01f;
-  }
+  bouncing = HopsOn(angle, h, speed, nextBouncePercent);
   rt->position = position;
   SetScale(scaleI);
   if (bouncing) {

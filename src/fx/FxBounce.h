@@ -3,6 +3,15 @@
 
 #include "fx/Effect.h"
 
+// One frame of hops that die down: a hop takes 180 degrees, the next one is `percent` as high. False: at rest.
+inline bool HopsOn(float& angle, float& height, float speed, float percent) {
+  angle += speed * Time::Delta();
+  if (angle < 180) return true;
+  angle = 0;
+  height *= percent / 100;
+  return height >= 0.01f;
+}
+
 enum class BounceType {
   NORMAL,  // hops up and stretches
   FLAT,    // only squashes

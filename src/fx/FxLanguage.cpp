@@ -39,7 +39,7 @@ void FxLanguage::Setup() {
 }
 
 void FxLanguage::OnEnable() {
-  if (started && m_isSetup) Init();
+  if (started) Init();
 }
 
 void FxLanguage::OnStart() {

@@ -23,6 +23,13 @@ Ref<SceneObject> TintedPiece(Ref<SceneObject> canvas, Vec2 position, SpriteRef s
   return piece;
 }
 
+void ThrowChunk(Ref<SceneObject> chunk, int angle, Vec2 scale, float radius, bool disappear) {
+  chunk->size = {0.5f, 0.5f};
+  chunk->angle = float(angle);
+  chunk->scale = scale;
+  chunk->Add<FxFall>()->Init(float(angle), 3, radius, 100, disappear);
+}
+
 struct BreakPiece {
   float angle, speed, radius;
   int spin;
@@ -68,24 +75,16 @@ void GeneralFx::RazireChunks(Ref<SceneObject> canvas, Vec2 position, SpriteRef s
   if (number <= 0) return;
   int angle = Chance().Range(0, 359);
   for (int i = 0; i < number; i++, angle += 360 / number) {
-    auto chunk = CreatePrefabAt(canvas, position, {}, spr);
-    chunk->size = {0.5f, 0.5f};
-    chunk->angle = float(angle);
     float scale = scaleI + Chance().Range(0.0f, 0.4f);
-    chunk->scale = {scale, scale};
-    chunk->Add<FxFall>()->Init(float(angle), 3, Chance().Range(0.3f, 0.5f), 100, disappear);
+    ThrowChunk(CreatePrefabAt(canvas, position, {}, spr), angle, {scale, scale}, Chance().Range(0.3f, 0.5f), disappear);
   }
 }
 
 void GeneralFx::RazireBalloonChunks(Ref<SceneObject> canvas, Vec2 position, SpriteRef spr, Color color, int pieces) {
   int angle = Chance().Range(0, 359);
   for (int i = 0; i < pieces; i++, angle += 72) {
-    auto chunk = TintedPiece(canvas, position, spr, color);
-    chunk->size = {0.5f, 0.5f};
-    chunk->angle = float(angle);
     float scale = Chance().Range(0.5f, 1.0f);
-    chunk->scale = {scale, scale};
-    chunk->Add<FxFall>()->Init(float(angle), 3, Chance().Range(0.3f, 0.5f), 100, true);
+    ThrowChunk(TintedPiece(canvas, position, spr, color), angle, {scale, scale}, Chance().Range(0.3f, 0.5f), true);
   }
 }
 
@@ -94,10 +93,8 @@ void GeneralFx::RazireBalloonParty(Ref<SceneObject> canvas, Vec2 position, Sprit
   for (int i = 0; i < 5; i++, angle += 72) {
     auto dot = TintedPiece(canvas, position, circle,
                            MainManager::state.bricksColorsArray[std::size_t((i + color) % 6 + 1)]);
-    dot->size = {0.5f, 0.5f};
-    dot->angle = float(angle);
-    dot->scale = {Chance().Range(0.3f, 0.55f), Chance().Range(0.3f, 0.55f)};
-    dot->Add<FxFall>()->Init(float(angle), 3, Chance().Range(0.2f, 0.4f), 100, false);
+    Vec2 scale{Chance().Range(0.3f, 0.55f), Chance().Range(0.3f, 0.55f)};
+    ThrowChunk(dot, angle, scale, Chance().Range(0.2f, 0.4f), false);
   }
 }
 

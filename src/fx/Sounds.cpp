@@ -117,7 +117,6 @@ void Sounds::Play_Super_Match(int colorIdx) {
 
 void Sounds::Play_Game_Bomb_Fuse() {
   if (FuseCounter < 1 && std::size_t(FuseSource) < audioSourcesPool.size()) {
-    channelFuse = FuseSource;
     auto& source = *audioSourcesPool[FuseSource];
     source.Stop();  // whatever found it idle: what loops must be the fuse, and on this source
     source.loop = SoundOn();
@@ -129,8 +128,8 @@ void Sounds::Play_Game_Bomb_Fuse() {
 void Sounds::Stop_Game_Bomb_Fuse(bool shouldStop) {
   FuseCounter--;
   if (FuseCounter >= 1 && !shouldStop) return;
-  if (std::size_t(channelFuse) >= audioSourcesPool.size()) return;
-  auto& source = *audioSourcesPool[std::size_t(channelFuse)];
+  if (std::size_t(FuseSource) >= audioSourcesPool.size()) return;
+  auto& source = *audioSourcesPool[FuseSource];
   source.loop = false;
   source.Stop();
 }

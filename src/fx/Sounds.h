@@ -89,7 +89,6 @@ class Sounds final : public Component {
   void Stop_Game_Bomb_Fuse(bool shouldStop);
   void Reset_FuseCounter();
 
-  int ChannelMatch() const { return channelMatch; }
   int FuseCounter = 0;
 
   void OnCreate() override;
@@ -113,8 +112,8 @@ class Sounds final : public Component {
 
   // The pool source that each group used last.
   int channelBigBoy = 0, channelBlastStar = 0, channelRowCol = 0, channelClone = 0, channelWood = 0, channelMatch = 0,
-      channelFuse = 0, channelHit = 0, channelFall = 0, channelBlast = 0, channelIce = 0, channelChain = 0,
-      channelMap = 0, channelCoins = 0, channelButtons = 0, channelGeneral = 0;
+      channelHit = 0, channelFall = 0, channelBlast = 0, channelIce = 0, channelChain = 0, channelMap = 0,
+      channelCoins = 0, channelButtons = 0, channelGeneral = 0;
 };
 
 // On the template of the largest explosion: its colour's sound, each time a copy out of the pool is shown.

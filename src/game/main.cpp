@@ -118,8 +118,9 @@ int TakePicture(Wishes& wishes) {
     std::vector<std::function<void(Engine&)>> starts;
     for (auto& path : wishes.show)
       starts.push_back([&](Engine& engine) {
-        PrepareGame(engine, wishes.game);
-        ShowScreen(path);
+        Wishes one = wishes;
+        one.show = {path};
+        Start(engine, one);
       });
     if (starts.empty()) starts.push_back([&](Engine& engine) { Start(engine, wishes); });
     return ContactSheet(starts, wishes.at, wishes.engine).Save(wishes.picture) ? 0 : 1;

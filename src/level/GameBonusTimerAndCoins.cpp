@@ -14,10 +14,9 @@
 static const Register<GameBonusTimerAndCoins> type;
 static const Register<GameBonusTimer> labelType;
 
-namespace {
-constexpr int LastSeconds = 9;  // each of them is heard
+static constexpr int LastSeconds = 9;  // each of them is heard
+
 bool BonusLevel() { return GameControl::Instance && GameControl::Instance->isLevelBonus; }
-}  // namespace
 
 void GameBonusTimerAndCoins::Bind(Fields& f) {
   f("coinRt", coinRt)("coinsTx", coinsTx)("timerTx", timerTx)("timer", timer);
@@ -66,13 +65,8 @@ void GameBonusTimerAndCoins::OnUpdate() {
   timer -= Time::Delta();
   if (timer > float(timerI - 1)) return;
   timerI = std::max(timerI - 1, 0);
-  if (timerI == 0) {
-    active = false;
-    timeup = true;
-    Tell(false);
-  } else if (timerI <= LastSeconds && Sounds::Instance) {
-    Sounds::Instance->Play_Game_Bonus_Countdown();
-  }
+  if (timerI == 0) EndTime();
+  else if (timerI <= LastSeconds && Sounds::Instance) Sounds::Instance->Play_Game_Bonus_Countdown();
   Tell(true);
 }
 

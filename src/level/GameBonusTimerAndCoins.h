@@ -8,6 +8,8 @@
 class FxLanguage;
 struct BonusLevelTimerMessage;
 
+bool BonusLevel();  // the board plays one
+
 class GameBonusTimerAndCoins final : public Component {
  public:
   static inline Once<GameBonusTimerAndCoins> Instance;

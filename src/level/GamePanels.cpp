@@ -18,10 +18,6 @@ static const Register<GameBanner> bannerType;
 static const Register<LevelClearButton> clearType;
 static const Register<ShowHideAnimatorTrigger> triggerType;
 
-namespace {
-bool BonusLevel() { return GameControl::Instance && GameControl::Instance->isLevelBonus; }
-}  // namespace
-
 // ---- GameTopPanel
 
 void GameTopPanel::Bind(Fields& f) { f("tabInOut", tabInOut); }

@@ -6,7 +6,6 @@
 #include "fx/AtlasGUI2.h"
 #include "fx/FxFade.h"
 #include "fx/FxLanguage.h"
-#include "fx/Sounds.h"
 #include "fx/SwingFx.h"
 #include "fx/WindowFx.h"
 #include "level/GameBottomPanel.h"
@@ -20,6 +19,7 @@ void LevelWindow::Bind(Fields& f) {
 }
 
 void LevelWindow::SlideIn(float delay) {
+  open = true;
   fxFadeToBlack->FadeIn(delay);
   fxMoveInOut->Open(delay);
   StackWindow();
@@ -44,13 +44,6 @@ void LevelWindow::ClearTheBoard() {
 
 void LevelWindow::GoTo(const char* scene) {
   if (Curtain::Instance) Curtain::Instance->GoToScene(scene, true);
-}
-
-void LevelWindow::ClickSound() {
-  if (Sounds::Instance) Sounds::Instance->Play_Click_General();
-}
-void LevelWindow::CloseSound() {
-  if (Sounds::Instance) Sounds::Instance->Play_Click_Close();
 }
 
 void LevelWindow::ShowLevelTitle() {

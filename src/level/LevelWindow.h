@@ -1,5 +1,4 @@
-// Base of the panels that stand before and after a level: they slide in over a dimmer, and the back key
-// closes them.
+// Base of the panels that stand before and after a level: they slide in over a dimmer, and the back key closes them.
 #pragma once
 
 #include "framework/MessageHub.h"
@@ -23,8 +22,6 @@ class LevelWindow : public StackableWindow {
   // Board and panels around it make way.
   static void ClearTheBoard();
   static void GoTo(const char* scene);  // through the curtain
-  static void ClickSound();
-  static void CloseSound();
   // "Level 12", with a crimson frame when it is hard.
   void ShowLevelTitle();
 
@@ -33,6 +30,7 @@ class LevelWindow : public StackableWindow {
     if (hub) hub->SendMessage(Message(*this, a...));
   }
 
+  bool open = false;  // from SlideIn until the player has answered
   Ref<FxFade> fxFadeToBlack;
   Ref<FxMoveInOutTab> fxMoveInOut;
   Ref<FxLanguage> titleTx;

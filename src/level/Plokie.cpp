@@ -24,24 +24,18 @@ static constexpr Vec2 UnderTheBubble{0.95f, -0.68f}, UnderThePanel{0, -1.75f};
 
 void PlokieHand::Bind(Fields& f) { f("_animator", _animator); }
 
-void PlokieHand::Init(Vec2 position, float newAngle, float newSwing, bool click) {
+void PlokieHand::Init(Vec2 position, float handAngle, float, bool handClick) {
   auto rt = Owner();
   rt->SetActive(true);
   rt->position = {0, 0};
   rt->SetWorldPosition(position);
-  handAngle = newAngle;
-  handAngleSwing = newSwing;
-  handClick = click;
   // Pointing to the left it would be upside down.
   rt->scale = {1, handAngle > 90 && handAngle < 270 ? -1.0f : 1.0f};
   rt->angle = handAngle;
   if (handClick && _animator) _animator->SetTrigger("Click");
 }
 
-void PlokieHand::Close() {
-  handClick = false;
-  Owner()->SetActive(false);
-}
+void PlokieHand::Close() { Owner()->SetActive(false); }
 
 // ---- The mascot
 
@@ -167,10 +161,8 @@ Routine Plokie::StartFirstLevel() {
   auto level = data->levelList.front();
   if (!level->loaded && !data->LoadLevelData(*level)) co_return;
   game.currentLevel = level;
-  if (auto map = FindLoaded<IMapStage>(); map && level->section) {
-    map->LoadSection(*level->section);
+  if (auto map = FindLoaded<IMapStage>(); map && level->section)
     game.sprGameBackground = map->GameBackground(*level->section);
-  }
   if (Curtain::Instance) Curtain::Instance->GoToScene("Game", true);
 }
 
@@ -196,6 +188,6 @@ Routine Plokie::ContinueSection() {
   DeactivateRaycast();
   Close(false, 0);
   // The finished section's bonus level waits behind its door.
-  if (PlayerPrefsManager::state.gameOnBonusLevelId > 0 && MainManager::state.worldLevelId % 15 == 0)
+  if (PlayerPrefsManager::state.gameOnBonusLevelId > 0 && MainManager::state.worldLevelId % LevelsPerSection == 0)
     if (auto map = FindLoaded<IMapStage>()) map->ShowDoorHand();
 }

@@ -13,8 +13,6 @@
 
 static const Register<TabDoor> type;
 
-static constexpr int LevelsPerSection = 15;
-
 static bool InGame() { return MainManager::state.scene == "Game"; }
 
 void TabDoor::Bind(Fields& f) {
@@ -38,7 +36,6 @@ void TabDoor::Open(float delay) {
     ShowResult();
   else if (!waits)
     ShowProgress();
-  open = true;
   SlideIn(delay);
 }
 
@@ -72,7 +69,7 @@ void TabDoor::Close() {
 }
 
 void TabDoor::CloseX() {
-  CloseSound();
+  ClickCloseSound();
   Close();
 }
 

@@ -29,6 +29,5 @@ class TabDoor final : public LevelWindow {
   Ref<SceneObject> panelInfo, panelPlay, panelResult;  // one is shown
   Ref<FxLanguage> panelResultHeadTx, panelResultCoinsTx, panelResultButtonTx, barTx;
   Ref<SceneObject> barRt, barBackRt;  // the bar and its background
-  bool open = false;
   LazySLV<IQueueManager> queue;
 };

@@ -25,7 +25,6 @@ void TabGameLevelFailed::ProcessLevelFailure() {
 }
 
 void TabGameLevelFailed::Open(float delay) {
-  open = true;
   Tell<LevelQuitMessage>();
   Tell<LevelFinishedMessage>();
   SlideIn(delay);
@@ -43,7 +42,7 @@ void TabGameLevelFailed::PlayAgain() {
 
 void TabGameLevelFailed::CloseX() {
   if (!std::exchange(open, false)) return;
-  CloseSound();
+  ClickCloseSound();
   ClearTheBoard();
   SlideOut();
   GoTo("Map");

@@ -36,7 +36,6 @@ void TabGameLevelInfoVictory::Open(float delay) {
   currentStars = game.isLevelExtra ? game.addStarsToLevel : game.currentLevel->status.stars;
   // Only who won nothing new is asked to try again.
   buttonPlayAgainOb->SetActive(!game.isLevelExtra && !game.advanceLevel && game.addStarsToLevel < 1);
-  open = true;
   SlideIn(delay);
   if (GameGuiCoinsButton::Instance) GameGuiCoinsButton::Instance->PopOut(0);
   Tell<LevelFinishedMessage>();
@@ -80,6 +79,6 @@ void TabGameLevelInfoVictory::PlayAgain() {
 }
 
 void TabGameLevelInfoVictory::CloseX() {
-  CloseSound();
+  ClickCloseSound();
   if (Close()) GoTo("Map");
 }

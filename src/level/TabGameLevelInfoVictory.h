@@ -24,5 +24,4 @@ class TabGameLevelInfoVictory final : public LevelWindow {
   std::vector<Ref<SceneObject>> star;
   Ref<SceneObject> buttonPlayAgainOb;
   int previousStars = 0, currentStars = 0;
-  bool open = false;
 };

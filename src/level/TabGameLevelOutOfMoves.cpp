@@ -45,7 +45,7 @@ void TabGameLevelOutOfMoves::SetPrice() {
 }
 
 void TabGameLevelOutOfMoves::Open() {
-  if (std::exchange(open, true)) return;
+  if (open) return;
   Time::SetTargetFrameRate(MainManager::FRAME_RATE_AVERAGE);
   SetPrice();
   _costTx->SetText(cost);
@@ -87,7 +87,7 @@ void TabGameLevelOutOfMoves::OnContinue(bool sound) {
 
 void TabGameLevelOutOfMoves::CloseX() {
   if (!std::exchange(open, false)) return;
-  CloseSound();
+  ClickCloseSound();
   MainManager::ResetHatTrick();
   ClearTheBoard();
   SlideOut();

@@ -29,5 +29,4 @@ class TabGameLevelOutOfMoves final : public LevelWindow {
   Ref<Button> _buttonBuy;
   int consecutiveContinues = 0;  // bought in this level
   int cost = 10, moves = 1;      // of the next one
-  bool open = false;
 };

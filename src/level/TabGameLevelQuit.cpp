@@ -23,7 +23,6 @@ void TabGameLevelQuit::Open(float pause) {
   const bool played = GamePotline::Instance && GamePotline::Instance->firstDropDone;
   if (!hatTrick && (!played || game.livesInfiniteRemainingTime > 0)) return LeaveUnasked();
   Time::SetTargetFrameRate(MainManager::FRAME_RATE_AVERAGE);
-  open = true;
   SlideIn(pause);
 }
 

@@ -18,5 +18,4 @@ class TabGameLevelQuit final : public LevelWindow {
 
  private:
   void LeaveUnasked();
-  bool open = false;
 };

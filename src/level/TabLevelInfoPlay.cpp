@@ -36,7 +36,6 @@ void TabLevelInfoPlay::Open(float delay, bool) {
   targetInfoTx->SetTagTextAndValue("TARGET_INFO", game.currentLevel->pot);
   const int stars = game.isLevelExtra ? 0 : game.currentLevel->status.stars;
   for (int i = 0; i < int(star.size()); i++) star[std::size_t(i)]->SetActive(i < stars);
-  open = true;
   ShowLives();
   SlideIn(delay);
 }
@@ -89,7 +88,7 @@ void TabLevelInfoPlay::Close(bool onlyClose) {
 }
 
 void TabLevelInfoPlay::CloseX() {
-  CloseSound();
+  ClickCloseSound();
   if (MainManager::state.scene != "Game" && MapGUI::Instance) MapGUI::Instance->Open(0);
   Close(false);
 }

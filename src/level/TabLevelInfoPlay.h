@@ -31,6 +31,5 @@ class TabLevelInfoPlay final : public LevelWindow {
   std::vector<Ref<SceneObject>> star;
   Ref<Button> buttonPlay;
   Ref<SceneObject> cost;  // of a life, beside the button
-  bool open = false;
   LazySLV<IQueueManager> queue;
 };

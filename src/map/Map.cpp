@@ -22,8 +22,6 @@
 
 static const Register<Map> type;
 
-static constexpr int LevelsPerSection = 15;
-
 static float ScreenHeight() { return Engine::Get().ViewSize().y; }
 
 void Map::Bind(Fields& f) {

@@ -36,7 +36,7 @@ class Map final : public Component, public PointerHandler, public IMapStage {
 
   void CenterOnLevel();  // the current one
   void SetMapContainerVisibleHeight(int sections);
-  void LoadSection(Section& section) override;
+  void LoadSection(Section& section);  // nothing when it is there already
   void HideSection(Section& section);
   void UnloadSection(Section& section);
   SpriteRef GameBackground(Section& section) override;
@@ -44,8 +44,6 @@ class Map final : public Component, public PointerHandler, public IMapStage {
   void ShowPointer();               // the stars are shown: on to the next level, or to the door
   void ShowDoorHand() override;
   void ActiveDragAndShowQueue();  // over to the player
-
-  Ref<SceneObject> Container() const { return containerRt; }
 
   void OnCreate() override;
   void OnStart() override;

@@ -19,7 +19,8 @@ void MapGUILivesButton::OnUpdate() {
   const auto time = infinite                                   ? game.livesInfiniteRemainingTime
                     : game.lives < MainManager::livesDefault() ? game.livesNextLifeRemainingTime
                                                                : 0;
-  if (std::exchange(shown, game.lives) == game.lives && std::exchange(shownTime, time) == time) return;
+  if (shown == game.lives && shownTime == time) return;
+  shown = game.lives;
   shownTime = time;
   infiniteOb->SetActive(infinite);
   valueTx->Owner()->SetActive(!infinite);

@@ -34,7 +34,7 @@ void MapSection::Init(Section& data) {
   ShowMonuments();
   // Every land not yet passed keeps its sky; the one just finished does so until its bonus level was played.
   auto& game = MainManager::state;
-  const int passed = game.worldLevelId / 15, won = game.worldLevelId - 1;
+  const int passed = game.worldLevelId / LevelsPerSection, won = game.worldLevelId - 1;
   const bool waits =
       won == game.openSkyDoorBonusLevelId || won == PlayerPrefsManager::state.gameOnBonusLevelId;
   if (data.num < passed || (data.num == passed && !waits))
@@ -44,7 +44,7 @@ void MapSection::Init(Section& data) {
 }
 
 void MapSection::ShowMonuments() {
-  const int won = MainManager::state.worldLevelId - section->id * 15;
+  const int won = MainManager::state.worldLevelId - section->id * LevelsPerSection;
   for (std::size_t i = 0; i < monument.size(); i++)
     if (monument[i]) monument[i]->fill = Clamp01(float(won - int(i) * LevelsPerMonument) / LevelsPerMonument);
 }

@@ -54,7 +54,6 @@ void Curtain::Bind(Fields& f) {
 void Curtain::OnCreate() {
   if (!Instance.Claim(*this)) return;
   KeepAcrossScenes(Owner());
-  ccpaManager.Initialize();
   fadeMosaic->OnFadeOut.Add(*this, &Curtain::OnFadeOut);
 }
 

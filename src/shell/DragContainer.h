@@ -21,7 +21,6 @@ class DragContainer : public Component, public PointerHandler {
   void ClampContainer();
   void MoveToLimit();     // to the lower limit; only a vertical one
   void SnapToBottom();
-  void StopMovement() { speed = inertia = {}; }
   void SetContainer(Ref<SceneObject> container) { containerRt = container; }
 
   Event<> m_onDrag;  // after every move

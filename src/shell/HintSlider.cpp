@@ -1,7 +1,7 @@
 #include "shell/HintSlider.h"
 
 #include "data/PlayerPrefsManager.h"
-#include "fx/Sounds.h"
+#include "shell/StackableWindow.h"
 
 static const Register<HintSlider> type;
 
@@ -18,6 +18,6 @@ void HintSlider::Show() {
 
 void HintSlider::ToggleHints() {
   PlayerPrefsManager::ToggleHints();
-  if (Sounds::Instance) Sounds::Instance->Play_Click_General();
+  StackableWindow::ClickSound();
   Show();
 }

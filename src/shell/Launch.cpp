@@ -103,6 +103,6 @@ Routine Launch::LoadScene() {
     }
     co_await NextFrame();
   }
-  for (double ready = Time::Now(); Time::Now() - ready < Pause;) co_await Seconds(0.1f);
+  co_await Seconds(Pause);
   Scenes::Load(1);
 }

@@ -30,8 +30,8 @@ void MainManager::PostCurrentScoreToServer(std::function<void(bool)> callback) {
     backend->PostToGlobalLeaderboard(state.worldLevelId, state.cups, state.stars, std::move(callback));
 }
 
-void MainManager::SaveGameToServer(bool) {
-  if (auto& backend = GameSparksManager::m_instance) backend->SaveGame(GenerateBase64SaveFile(), coins(), state.lives, {});
+void MainManager::SaveGameToServer() {
+  if (auto& backend = GameSparksManager::m_instance) backend->SaveGame({}, coins(), state.lives, {});
 }
 
 void MainManager::WorldLevelChanged() {

@@ -38,8 +38,7 @@ struct Sprite;
 enum class GameMode { SAGA, BONUS, EVENT };
 enum class LevelMode { HISTORY, FARM, EXTRA };
 
-// The state of the whole game. A level's index counts from 0, its number from 1. Times are seconds of the
-// game clock.
+// The state of the whole game. A level's index counts from 0, its number from 1. Times are seconds of the game clock.
 struct MainManagerState {
   // The program
   bool pausedApp = false;      // also while the player is on an outside page
@@ -94,7 +93,6 @@ struct MainManagerState {
   std::int64_t livesInfiniteRemainingTime = 0;
 
   // Friends
-  std::int64_t checkFriendsProgressionTimeDelay = 21600;
   std::int64_t facebookNotificationsTimeCheck = 0;  // 0: check now
   std::string facebookLifeObject;
 
@@ -128,7 +126,6 @@ class MainManager final : public Component {
   static constexpr int SEGMENTS_NUMBER = 10;
   static constexpr float UNLOAD_DELTA_TIME = 0.5f;
   static constexpr int MAX_UNLOAD_COUNT = 9;
-  static constexpr int lastMainTutorialLevel = 5;
 
   static inline MainManagerState state;
   static void ResetState() { state = {}; }  // for tests
@@ -188,8 +185,7 @@ class MainManager final : public Component {
   void CheckEnableGameSparks();
   void OnPlayerDataLoaded();
   static void PostCurrentScoreToServer(std::function<void(bool)> callback = {});
-  static void SaveGameToServer(bool quarantineOnly = false);
-  static std::string GenerateBase64SaveFile() { return {}; }  // saved games carry coins and lives only
+  static void SaveGameToServer();  // coins and lives
   static void WorldLevelChanged();
 
   static inline Event<> OnLanguageChanged;  // after the labels; for whoever keeps texts of its own

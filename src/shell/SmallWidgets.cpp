@@ -5,6 +5,7 @@
 #include "shell/AspectRatioRelocateGUI.h"
 #include "shell/CheckOnOff.h"
 #include "shell/ConfigButton.h"
+#include "shell/Loader.h"
 #include "shell/TabConfig.h"
 #include "shell/UIPopupWindow.h"
 #include "shell/UITab.h"
@@ -13,6 +14,7 @@ static const Register<AspectRatioRelocateGUI> relocateType;
 static const Register<CheckOnOff> checkType;
 static const Register<ConfigButton> configButtonType;
 static const Register<UITab> tabType;
+static const Register<Loader> loaderType;
 
 // ---- AspectRatioRelocateGUI
 

@@ -1,5 +1,6 @@
 #include "shell/StackableWindow.h"
 
+#include "fx/Sounds.h"
 #include "shell/MainManager.h"
 
 void StackableWindow::StackWindow() {
@@ -13,4 +14,11 @@ void StackableWindow::UnstackWindow() {
   if (!MainManager::Instance) return;
   Ref<StackableWindow> self(*this);
   std::erase_if(MainManager::Instance->windowsList, [&](auto& w) { return !w || w == self; });
+}
+
+void StackableWindow::ClickSound() {
+  if (Sounds::Instance) Sounds::Instance->Play_Click_General();
+}
+void StackableWindow::ClickCloseSound() {
+  if (Sounds::Instance) Sounds::Instance->Play_Click_Close();
 }

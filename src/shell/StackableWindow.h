@@ -9,4 +9,7 @@ class StackableWindow : public Component {
   void StackWindow();    // on top, unless it is in the stack already
   void UnstackWindow();
   virtual void RequestClosing() = 0;
+
+  static void ClickSound();
+  static void ClickCloseSound();
 };

@@ -2,7 +2,6 @@
 
 #include "engine/Device.h"
 #include "fx/FxFade.h"
-#include "fx/Sounds.h"
 #include "fx/WindowFx.h"
 
 static const Register<TabAndroidExitApp> type;
@@ -25,7 +24,7 @@ void TabAndroidExitApp::Close() {
 }
 
 void TabAndroidExitApp::CloseX() {
-  if (Sounds::Instance) Sounds::Instance->Play_Click_Close();
+  ClickCloseSound();
   Close();
 }
 

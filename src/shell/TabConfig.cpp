@@ -15,7 +15,6 @@
 #include "fx/FxLanguage.h"
 #include "fx/FxLanguageMaterials.h"
 #include "fx/Music.h"
-#include "fx/Sounds.h"
 #include "fx/WindowFx.h"
 #include "map/Map.h"
 #include "map/MapGUI.h"
@@ -32,12 +31,7 @@
 static const Register<TabConfig> type;
 
 namespace {
-
-void Click() {
-  if (Sounds::Instance) Sounds::Instance->Play_Click_General();
-}
 bool In(const char* scene) { return MainManager::state.scene == scene; }
-
 }  // namespace
 
 void TabConfig::Bind(Fields& f) {
@@ -75,7 +69,7 @@ void TabConfig::Open() {
   }
   _ccpaSlider->Show();
   _hintSlider->Show();
-  Click();
+  ClickSound();
   fxFadeToBlack->FadeIn();
   fxMoveInOut->Open();
   StackWindow();
@@ -95,7 +89,7 @@ void TabConfig::Close() {
 }
 
 void TabConfig::CloseX() {
-  if (Sounds::Instance) Sounds::Instance->Play_Click_Close();
+  ClickCloseSound();
   Close();
 }
 
@@ -135,18 +129,18 @@ std::string TabConfig::Identifiers() const {
 void TabConfig::SoundOnOff() {
   PlayerPrefsManager::SetSettingsSound();
   ShowSwitches();
-  Click();
+  ClickSound();
 }
 
 void TabConfig::MusicOnOff() {
   PlayerPrefsManager::SetSettingsMusic();
   ShowSwitches();
-  Click();
+  ClickSound();
   if (Music::Instance) Music::Instance->StartOrStopSong();
 }
 
 void TabConfig::NextLanguageButton() {
-  Click();
+  ClickSound();
   SetLanguage(PlayerPrefsManager::GetNextLanguage(PlayerPrefsManager::state.settingsLanguage).language);
 }
 
@@ -175,7 +169,7 @@ void TabConfig::SetLanguage(const std::string& languageCode) {
 // ---- Accounts
 
 void TabConfig::ConnectToFacebook() {
-  Click();
+  ClickSound();
   Close();
   if (!TabConnectAlt::InternetIsAvailable(true)) return;
   if (_facebookService->LoginState() != LoginState::LoggedIn) _facebookManager->LogInWithReadPermissions();
@@ -183,7 +177,7 @@ void TabConfig::ConnectToFacebook() {
 }
 
 void TabConfig::ConnectToAppleSignIn() {
-  Click();
+  ClickSound();
   Close();
   if (TabConnectAlt::InternetIsAvailable(true)) _appleSignIn->Login();
 }
@@ -191,7 +185,7 @@ void TabConfig::ConnectToAppleSignIn() {
 // ---- Ways out
 
 void TabConfig::QuitLevel() {
-  Click();
+  ClickSound();
   Close();
   StartRoutine(AskToQuit());
 }
@@ -202,7 +196,7 @@ Routine TabConfig::AskToQuit() {
 }
 
 void TabConfig::Support() {
-  Click();
+  ClickSound();
   auto escaped = &MailInfo::EscapeURLFunction;
   Device::OpenUrl(fmt::format("{}user_id={}&version={}", Addresses::Get().support, escaped(_loginService->UserId()),
                               escaped(fmt::format("{}({})", Device::AppVersion(), PlayerPrefsManager::state.segment))));

@@ -5,7 +5,6 @@
 #include "engine/Device.h"
 #include "engine/Widgets.h"
 #include "fx/FxLanguage.h"
-#include "fx/Sounds.h"
 #include "fx/SwingFx.h"
 #include "map/Map.h"
 #include "map/MapGUI.h"
@@ -17,12 +16,6 @@
 #include "store/IStoreCatalogue.h"
 
 static const Register<TabConnectAlt> type;
-
-namespace {
-void Click() {
-  if (Sounds::Instance) Sounds::Instance->Play_Click_General();
-}
-}  // namespace
 
 void TabConnectAlt::Bind(Fields& f) {
   using T = TabConnectAlt;
@@ -119,7 +112,7 @@ void TabConnectAlt::SetRecommendCoinsReward(int coinsReward) {
 // ---- Buttons
 
 void TabConnectAlt::Continue() {
-  Click();
+  ClickSound();
   Close();
 }
 
@@ -129,19 +122,19 @@ void TabConnectAlt::NewVersion() {
 }
 
 void TabConnectAlt::Recommend() {
-  Click();
+  ClickSound();
   PlayerPrefsManager::SetSettingsRecommend(true, false);
   _share->InviteFriends();
 }
 
 void TabConnectAlt::Reconnect() {
   CloseX();
-  Click();
+  ClickSound();
   if (!feedback->IsLoginIn() && MapUIDependency::Instance) MapUIDependency::Instance->ReLogin();
 }
 
 void TabConnectAlt::Rate() {
-  Click();
+  ClickSound();
   const bool giftGiven = PlayerPrefsManager::state.settingsRatedGift;
   PlayerPrefsManager::SetSettingsRate(true, true);
   isRateCoinGift = false;
@@ -166,7 +159,7 @@ void TabConnectAlt::GiveCoins(int amount, const std::string& transaction) {
 
 void TabConnectAlt::CloseX() {
   if (fxMoveInOut->moveState != MoveState::OPEN) return;
-  if (Sounds::Instance) Sounds::Instance->Play_Click_Close();
+  ClickCloseSound();
   auto& prefs = PlayerPrefsManager::state;
   const bool rateGift = std::exchange(isRateCoinGift, false) && !prefs.settingsRatedGift;
   const bool recommendGift = std::exchange(isRecommendCoinGift, false) && !prefs.settingsRecommendedGift;

@@ -6,7 +6,6 @@
 #include "fx/FxFade.h"
 #include "fx/FxLanguage.h"
 #include "fx/PlokBricksConfigurator.h"
-#include "fx/Sounds.h"
 #include "fx/WindowFx.h"
 #include "data/PlokConfigurations.h"
 #include "map/Map.h"
@@ -76,12 +75,12 @@ void TabNotes::Open(QueueTab tab) {
 }
 
 void TabNotes::Continue() {
-  if (Sounds::Instance) Sounds::Instance->Play_Click_General();
+  ClickSound();
   Close();
 }
 
 void TabNotes::CloseX() {
-  if (Sounds::Instance) Sounds::Instance->Play_Click_Close();
+  ClickCloseSound();
   Close();
 }
 

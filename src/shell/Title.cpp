@@ -8,19 +8,15 @@
 #include "engine/Widgets.h"
 #include "framework/IInternetConnectivity.h"
 #include "fx/Music.h"
-#include "fx/Sounds.h"
 #include "fx/WindowFx.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
+#include "shell/StackableWindow.h"
 #include "store/ICommandExecutor.h"
 
 static const Register<Title> type;
 
 namespace {
-
-void Click() {
-  if (Sounds::Instance) Sounds::Instance->Play_Click_General();
-}
 
 double SecondsSinceLaunch() {
   auto ms = [](const DateTime& time) { return Calendar::ToUtcMilliseconds(time, true); };
@@ -57,7 +53,7 @@ void Title::Init() {
 }
 
 void Title::Play() {
-  Click();
+  StackableWindow::ClickSound();
   play->interactable = false;
   popInOut->Close();
   auto& game = MainManager::state;
@@ -88,12 +84,12 @@ void Title::StartWhatNeedsALogin() {
 void Title::SoundOnOff() {
   PlayerPrefsManager::SetSettingsSound();
   soundOff->SetActive(!PlayerPrefsManager::state.settingsSoundOn);
-  Click();
+  StackableWindow::ClickSound();
 }
 
 void Title::MusicOnOff() {
   PlayerPrefsManager::SetSettingsMusic();
   musicOff->SetActive(!PlayerPrefsManager::state.settingsMusicOn);
-  Click();
+  StackableWindow::ClickSound();
   if (Music::Instance) Music::Instance->StartOrStopSong();
 }

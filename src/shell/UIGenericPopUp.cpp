@@ -1,10 +1,8 @@
 #include "shell/UIGenericPopUp.h"
 
 #include "fx/FxLanguage.h"
-#include "shell/Loader.h"
 
 static const Register<UIGenericPopUp> type;
-static const Register<Loader> loaderType;
 
 void UIGenericPopUp::Bind(Fields& f) {
   UIPopupWindow::Bind(f);

@@ -1,7 +1,6 @@
 #include "shell/UIPopupWindow.h"
 
 #include "fx/FxFade.h"
-#include "fx/Sounds.h"
 #include "fx/SwingFx.h"
 #include "fx/WindowFx.h"
 #include "map/MapGUI.h"
@@ -36,11 +35,4 @@ void UIPopupWindow::Close() {
 void UIPopupWindow::CloseX() {
   ClickCloseSound();
   Close();
-}
-
-void UIPopupWindow::ClickSound() {
-  if (Sounds::Instance) Sounds::Instance->Play_Click_General();
-}
-void UIPopupWindow::ClickCloseSound() {
-  if (Sounds::Instance) Sounds::Instance->Play_Click_Close();
 }

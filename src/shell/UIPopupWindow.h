@@ -27,10 +27,6 @@ class UIPopupWindow : public StackableWindow {
   void RequestClosing() override { CloseX(); }
 
   bool IsOpen() const { return m_isOpen; }
-  static void ClickSound();
-  static void ClickCloseSound();
-  Ref<FxMoveInOutTab> GetFXMoveInOut() const { return m_fxMoveInOut; }
-  Ref<FxMoveInOutTabRadial> GetFXMoveInOutRadial() const { return m_fxMoveInOutRadial; }
 
   void Bind(Fields& f) override;
 

@@ -534,8 +534,7 @@ TEST_F(Holders, ShippedRecordsAreCompleteAndFit) {
           << day.day;
 }
 
-// Each life saves one level after the other, until it is shot at any moment. `kept` is what had surely been
-// written.
+// Each life saves one level after the other, until it is shot at any moment. `kept` is what had surely been written.
 TEST_F(Holders, AKilledGameStartsWithTheOldOrTheNewRecords) {
   auto* kept = static_cast<std::atomic<int>*>(
       mmap(nullptr, sizeof(std::atomic<int>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
@@ -574,8 +573,7 @@ TEST_F(Holders, AKilledGameStartsWithTheOldOrTheNewRecords) {
   munmap(kept, sizeof(*kept));
 }
 
-// What the disk or someone's editor may do to any of the 21 files. A new start reads the damaged one and all
-// others.
+// What the disk or someone's editor may do to any of the 21 files. A new start reads the damaged one and all others.
 TEST_F(Holders, NoDamageKeepsTheGameFromStarting) {
   std::map<std::string, std::string> plain;
   {

@@ -1,5 +1,4 @@
-// Connectivity, downloads and the file cache, against a server on this machine that is slow, cut off, or
-// wrong.
+// Connectivity, downloads and the file cache, against a server on this machine that is slow, cut off, or wrong.
 #include <httplib.h>
 
 #include "backend/GameObjectVisibilityBasedOnConnection.h"

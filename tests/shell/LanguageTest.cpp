@@ -1,5 +1,4 @@
-// The shipped texts: every key that a screen or the code asks for, and translations that keep values and
-// links.
+// The shipped texts: every key that a screen or the code asks for, and translations that keep values and links.
 #include "shell/LanguageFile.h"
 
 #include <gtest/gtest.h>

@@ -2,7 +2,6 @@
 
 #include "engine/Device.h"
 #include "engine/Text.h"
-#include "fx/Sounds.h"
 #include "fx/SwingFx.h"
 #include "shell/Addresses.h"
 #include "shell/Title.h"
@@ -46,9 +45,9 @@ void CCPA::OnClick(const Touch& touch) {
 
 // ---- In the settings
 
-void CCPASlider::Bind(Fields& f) { 
+void CCPASlider::Bind(Fields& f) {
   f("_toggleOnImage", _toggleOnImage)("_toggleOffImage", _toggleOffImage)("ToggleCCPA", &CCPASlider::ToggleCCPA);
- }
+}
 
 void CCPASlider::Show() {
   const bool accepted = PlayerPrefsManager::state.CCPAaccepted;
@@ -58,6 +57,6 @@ void CCPASlider::Show() {
 
 void CCPASlider::ToggleCCPA() {
   _ccpaManager.ToggleCCPA();
-  if (Sounds::Instance) Sounds::Instance->Play_Click_General();
+  StackableWindow::ClickSound();
   Show();
 }

@@ -43,13 +43,11 @@ bool CCPAManager::IsDue(const std::optional<CCPAJson>& table, const std::string&
   return true;
 }
 
-void CCPAManager::Initialize() {
-  auto& place = _userLocation->GetLocationJson();
-  _showPopup = IsDue(LoadTable(), place.countryCode.value_or(""), place.region.value_or(""));
-}
-
 bool CCPAManager::ShouldShowPopup() {
-  if (!_showPopup) Initialize();
+  if (!_showPopup) {
+    auto& place = _userLocation->GetLocationJson();
+    _showPopup = IsDue(LoadTable(), place.countryCode.value_or(""), place.region.value_or(""));
+  }
   return *_showPopup;
 }
 

@@ -32,25 +32,13 @@ struct CCPAJson {
   void Bind(auto& f) { f("countries", countries)("countryCodes", countryCodes); }
 };
 
-class ICCPAManager {
+class CCPAManager final {
  public:
-  virtual ~ICCPAManager() = default;
-  virtual void Initialize() = 0;
-  virtual bool ShouldShowPopup() = 0;  // computed once
-  virtual void AcceptCCPA() = 0;
-  virtual void DeclineCCPA() = 0;
-  virtual void ToggleCCPA() = 0;
-  virtual void SetCCPA() = 0;  // tells the ads service and the statistics
-};
-
-class CCPAManager final : public ICCPAManager {
- public:
-  void Initialize() override;
-  bool ShouldShowPopup() override;
-  void AcceptCCPA() override;
-  void DeclineCCPA() override;
-  void ToggleCCPA() override;
-  void SetCCPA() override;
+  bool ShouldShowPopup();  // computed once
+  void AcceptCCPA();
+  void DeclineCCPA();
+  void ToggleCCPA();
+  void SetCCPA();  // tells the ads service and the statistics
 
  private:
   // Asked when in doubt: without a table, for places that it doesn't know, and when the region is unknown.

@@ -112,17 +112,13 @@ IPromise<> ZandrimaConsentService::PostConsentOnService(const UserResponse& resp
   auto posted = NewPromise<>("PostConsentOnService");
   auto request = Request("POST");
   request.bodyData = response.ToJson();
-  auto fail = [this, posted, response](const ExceptionPtr& e) {
-    _unreportedUserResponses.push_back(response);
-    posted->Fail(e);
-  };
   Send(std::move(request))
       ->Then(*this,
-             [this, posted, fail](const std::vector<Consent>& echo) {
-               if (echo.empty()) return fail(Exception("the server did not confirm the consent"));
+             [this, posted](const std::vector<Consent>& echo) {
+               if (echo.empty()) return posted->Fail(Exception("the server did not confirm the consent"));
                _consentsOnServer.push_back(echo.front());
                posted->Resolve();
              })
-      ->Catch(*this, fail);
+      ->Catch(*this, [posted](const ExceptionPtr& e) { posted->Fail(e); });
   return posted;
 }
