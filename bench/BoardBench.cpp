@@ -5,12 +5,12 @@
 
 #include "board/LevelPlayer.h"
 #include "board/SampleLevels.h"
+#include "data/GameState.h"
 #include "data/LevelFile.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "framework/Json.h"
 #include "game/Game.h"
-#include "shell/MainManager.h"
 
 namespace {
 
@@ -22,8 +22,7 @@ EngineOptions Unseen() {
 // timesRealTime: seconds of play for each second of work.
 void PlayLevel(benchmark::State& state) {
   Engine engine{Unseen()};
-  MainManager::ResetState();
-  MainManager::state.worldLevelNum = 40;
+  mainState.worldLevelNum = 40;
   auto levels = ShippedLevels();
   double played = 0;
   std::uint64_t seed = 1;
@@ -67,8 +66,7 @@ void Rage(benchmark::State& state, Engine& engine, GameControl& board) {
 
 void FullBoard(benchmark::State& state) {
   Engine engine{Unseen()};
-  MainManager::ResetState();
-  MainManager::state.worldLevelNum = 40;
+  mainState.worldLevelNum = 40;
   BareBoard bare(FullLevel());
   bare.Settle();
   Rage(state, engine, *bare.board);
@@ -79,8 +77,8 @@ BENCHMARK(FullBoard)->Unit(benchmark::kMicrosecond);
 void FullBoardWithEffects(benchmark::State& state) {
   Engine engine{Unseen()};
   PrepareGame(engine, {});
-  MainManager::state.worldLevelNum = 40;
-  MainManager::state.currentLevel = FullLevel();
+  mainState.worldLevelNum = 40;
+  mainState.currentLevel = FullLevel();
   Scenes::Load("Game");
   for (int i = 0; i < 300; i++) engine.Frame(1.0 / 60);
   Rage(state, engine, *GameControl::Instance);

@@ -19,11 +19,11 @@
 
 #include "board/LevelPlayer.h"
 #include "board/SampleLevels.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/Resources.h"
-#include "shell/MainManager.h"
 
 namespace {
 
@@ -36,12 +36,12 @@ struct Tally {
 
 // Each game is played by somebody who sees the level for the first time, on an ordinary day.
 void Play(std::shared_ptr<Level> level, std::uint64_t seed, bool wild, Tally& tally, const char* kind) {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   game.worldLevelNum = std::max(1, level->num);
   game.worldLevelId = game.worldLevelNum - 1;
   game.hatTrickItems = 0;
   level->status = {};
-  PlayerPrefsManager::ResetState();
+  PlayerPrefsManager::state = {};
   PlayerPrefsManager::state.dynamicSeed = level->seed;
   PlayerPrefsManager::state.dynamicLastDayPlayed = INT_MAX;
   PlayedLevel result = LevelPlayer{.seed = seed, .wild = wild}.Play(level);

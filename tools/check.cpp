@@ -9,7 +9,7 @@
 #include "engine/Files.h"
 #include "engine/Resources.h"
 #include "framework/Json.h"
-#include "shell/LanguageFile.h"
+#include "fx/LanguageFile.h"
 
 namespace {
 

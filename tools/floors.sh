@@ -1,17 +1,35 @@
 #!/bin/sh
-# Refuses an include that looks up: engine, platform and framework know nothing of the game, and only engine and
-# platform know the outside libraries.   floors.sh SRC
+# Refuses an include that looks up, past the engine, or into another feature's room.   floors.sh SRC
+#   - engine, platform, framework and the libraries of the online half know nothing of the game, messages only the framework;
+#   - only engine and platform know the outside libraries, only the server its own two;
+#   - what stands directly in a feature's folder is its door, for everybody; a folder in it is a room, for itself and game/.
 cd "$1" || exit 1
-game='data|fx|shell|board|level|map|economy|store|backend|userservice|events|social|analytics|game'
+features='shell|board|level|map|economy|store|events|social|analytics'
+game="messages|data|fx|$features|game"
+online='backend|userservice|eventstream|server'
 outside='SDL|AL/|ft2build|freetype|hb|harfbuzz|fribidi|curl/|openssl/|stb'
+
+# refuse FOLDER FOLDERS: the first may include nothing of the others.
+refuse() { [ ! -d "$1" ] || grep -rnE "^#include \"($2)/" "$1"; }
+all_but() { ls -d */ | grep -vE "^($1)/"; }
+
 wrong=$(
-  grep -rnE "^#include \"(platform|framework|$game)/" engine
-  grep -rnE "^#include \"(framework|$game)/" platform
-  grep -rnE "^#include \"($game)/" framework
-  grep -rnE "^#include [<\"]($outside)" /dev/null $(ls -d */ | grep -vE '^(engine|platform)/')
+  refuse engine "platform|framework|$online|$game"
+  refuse platform "framework|$online|$game"
+  refuse framework "$online|$game"
+  refuse backend "userservice|eventstream|server|$game"
+  refuse userservice "eventstream|server|$game"
+  refuse eventstream "userservice|server|$game"
+  refuse server "backend|userservice|eventstream|$game"
+  refuse messages "$online|${game#messages|}"
+  grep -rnE '^#include "server/' $(all_but 'server|game')
+  grep -rnE "^#include [<\"]($outside)" $(all_but 'engine|platform')
+  grep -rnE '^#include <(httplib|sqlite3)' $(all_but server)
   grep -rnE '^#include <nlohmann' . | grep -v '^./framework/Json.cpp:'
+  grep -rnE "^#include \"($features)/[^/\"]+/" $(all_but game) |
+    awk -F'"' '{ split($2, path, "/"); if (index($1, path[1] "/" path[2] "/") != 1) print }'
 )
 [ -z "$wrong" ] && exit 0
-echo "These includes look up, or past the engine:" >&2
+echo "These includes look up, past the engine, or into a room:" >&2
 echo "$wrong" >&2
 exit 1

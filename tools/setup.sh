@@ -38,8 +38,8 @@ build() {
       return 1
     fi
   fi
-  if ! cmake --build --preset "$1" >"$log" 2>&1; then
-    grep -vE '^(\[[0-9]+/[0-9]+\]|ccache|: &&) ' "$log" >&2
+  if ! cmake --build --preset "$1" -- -k 20 >"$log" 2>&1; then
+    grep -vE '^(\[[0-9]+/[0-9]+\]|ccache|FAILED:|: &&) ' "$log" >&2
     return 1
   fi
   mv "$done.next" "$done"

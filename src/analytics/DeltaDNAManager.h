@@ -32,7 +32,6 @@ struct DeltaDNAState {
 class DeltaDNAManager {
  public:
   static inline DeltaDNAState state;
-  static void ResetState() { state = {}; }  // for tests
 
   // A step of the way from the login to the player's data.
   static void EventLoginFlow(const std::string& flowStage, bool hasPassed,

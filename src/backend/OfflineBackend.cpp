@@ -35,8 +35,8 @@ class OfflineEnvironment final : public IZkvEnvironment {
 }  // namespace
 
 void RegisterOfflineBackend(ContainerBuilder& builder) {
-  builder.Register<OfflineLoginService>().As<ILoginService>().As<ILoginFeedback>().SingleInstance();
+  builder.StandIn<OfflineLoginService>().As<ILoginService>().As<ILoginFeedback>();
   builder.Register<AuthenticatedServiceInitializer>().As<IAuthenticatedServiceInitializer>().SingleInstance();
-  builder.Register<OfflineHttpUtils>().As<IHttpUtils>().SingleInstance();
-  builder.Register<OfflineEnvironment>().As<IZkvEnvironment>().SingleInstance();
+  builder.StandIn<OfflineHttpUtils>().As<IHttpUtils>();
+  builder.StandIn<OfflineEnvironment>().As<IZkvEnvironment>();
 }

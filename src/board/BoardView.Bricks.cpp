@@ -6,12 +6,12 @@
 #include "board/GameBrickControl.h"
 #include "board/GameControl.h"
 #include "board/WildBrickConfig.h"
+#include "data/GameState.h"
 #include "fx/BlasterRay.h"
 #include "fx/BrickFx.h"
 #include "fx/GeneralFx.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Sounds.h"
-#include "shell/MainManager.h"
 
 namespace {
 constexpr Color White;
@@ -21,7 +21,7 @@ float Between(float a, float b) { return Chance().Range(a, b); }
 Vec2 BoardView::At(const GameBrickControl& brick) const { return brick.Owner()->WorldPosition(); }
 
 void BoardView::Shake(float strength) const {
-  auto& shake = MainManager::state.shakeCamera;
+  auto& shake = mainState.shakeCamera;
   shake = std::min(2.0f, shake + strength);
 }
 
@@ -108,7 +108,7 @@ void BoardView::OnBrick(GameBrickControl& brick, BrickEvent event, int value) {
       break;
     case BrickEvent::BIG_BROKE:
       if (view.bigBody) GeneralFx::Wave(front, view.bigBody->WorldPosition(), White, s.sprHit, 2, 3, 5);
-      MainManager::state.shakeCamera = std::max(1.5f, MainManager::state.shakeCamera);
+      mainState.shakeCamera = std::max(1.5f, mainState.shakeCamera);
       Destroy(view.bigBody);
       Play(&Sounds::Play_Game_Bigboy);
       break;
@@ -117,7 +117,7 @@ void BoardView::OnBrick(GameBrickControl& brick, BrickEvent event, int value) {
       break;
     case BrickEvent::SIMON_DONE:
       view.ShowBlaster(brick);
-      GeneralFx::Wave(action, At(brick) - Vec2(0, 0.075f), MainManager::state.bricksColorsArray[1], s.sprHalo2, 0.25f,
+      GeneralFx::Wave(action, At(brick) - Vec2(0, 0.075f), mainState.bricksColorsArray[1], s.sprHalo2, 0.25f,
                       1.5f, 5);
       Play(&Sounds::Play_Game_Simon_Bip);
       break;
@@ -192,7 +192,7 @@ void BoardView::BlasterFired(GameBrickControl& brick, BoosterType type) {
       {BoosterType::RAINBOW_STAR_BLASTER, &Sounds::Play_Game_Bomb_Star, BoosterAnimationType::BombStartBlaster, false},
       {BoosterType::WILD_BRICK, &Sounds::Play_Game_Wild_Brick_Match, BoosterAnimationType::WildBrick, false},
   };
-  MainManager::state.shakeCamera = 2;
+  mainState.shakeCamera = 2;
   for (auto& f : firings) {
     if (f.type != type) continue;
     Play(f.sound);
@@ -253,7 +253,7 @@ void BoardView::IceBroke(GameBrickControl& brick, BrickView& view, int left) {
 
 void BoardView::SimonLit(GameBrickControl& brick, BrickView& view, int color) {
   GeneralFx::Wave(board->canvasActionboard, At(brick) + view.SimonOffset(color),
-                  MainManager::state.bricksColorsArray[std::size_t(color)], sprites->sprHalo2, 0.1f, 1, 4);
+                  mainState.bricksColorsArray[std::size_t(color)], sprites->sprHalo2, 0.1f, 1, 4);
   view.RemoveSimon(color);
   if (view.body) view.body->GetOrAdd<FxBoing>()->Init(1, 0.1f, false, 3000, true);
   Play(&Sounds::Play_Game_Simon);

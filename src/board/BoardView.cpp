@@ -4,6 +4,7 @@
 #include "board/Flights.h"
 #include "board/GameControl.h"
 #include "board/RainbowBlasterFuse.h"
+#include "data/GameState.h"
 #include "data/Level.h"
 #include "engine/Particles.h"
 #include "engine/Resources.h"
@@ -17,7 +18,6 @@
 #include "fx/Prefabs.h"
 #include "fx/Sounds.h"
 #include "fx/SwingFx.h"
-#include "shell/MainManager.h"
 
 static const Register<BoardView> type;
 
@@ -77,9 +77,9 @@ void BoardView::OnBoard(BoardEvent event) {
   switch (event) {
     case BoardEvent::PART_BUILT: BuildFrame(); break;
     case BoardEvent::LEVEL_BEGINS:
-      if (auto& ground = MainManager::state.sprGameBackground; ground && board->backgroundIm)
+      if (auto& ground = mainState.sprGameBackground; ground && board->backgroundIm)
         board->backgroundIm->Get<Image>()->sprite = ground;
-      if (MainManager::state.worldLevelId > 0 && Music::Instance) Music::Instance->StartOrStopSong();
+      if (mainState.worldLevelId > 0 && Music::Instance) Music::Instance->StartOrStopSong();
       break;
     case BoardEvent::PART_IN:
       if (swing) swing->MoveIn(0.5f);
@@ -141,7 +141,7 @@ void BoardView::MarkHelp(bool show) {
   for (std::size_t i = 0; i < board->assistantList.size(); i++) {
     if (i == assistantRts.size()) {
       assistantRts.push_back(CreatePrefabAnchored(board->canvasFrontboard, {}));
-      assistantRts[i]->size = MainManager::state.size;
+      assistantRts[i]->size = mainState.size;
       assistantRts[i]->Add<FxAlphaGlow>();
     }
     auto& mark = assistantRts[i];
@@ -185,7 +185,7 @@ void BoardView::GroupMatched(const std::vector<Ref<GameBrickControl>>& group) {
 }
 
 BrickType BoardView::ExplosionColor(int color) const {
-  auto& level = MainManager::state.currentLevel;
+  auto& level = mainState.currentLevel;
   bool odd = level && level->num % 2 == 1;
   auto plain = [&](int c) {
     constexpr BrickType byColor[] = {BrickType::Red, BrickType::Yellow, BrickType::Blue, BrickType::Green};
@@ -287,7 +287,7 @@ void BoardView::ItemRose(GameRiseAndDrop& item, GameBrickControl& from) {
         if (*cover) std::exchange(*cover, nullptr)->SetParent(picture);
   } else {
     picture = CreatePrefabAt(board->canvasTop, At(from), {}, sprites->GetAtlasSpriteFromColor(item.color % 10));
-    picture->size = MainManager::state.size * 0.65f;
+    picture->size = mainState.size * 0.65f;
     picture->angle = Chance().Range(-10.0f, 10.0f);
   }
   if (!picture) return;
@@ -301,7 +301,7 @@ void BoardView::ItemRestored(GameRiseAndDrop& item) {
   item.rt = CreatePrefabAt(board->canvasTop, item.to, {},
                            item.isBalloon ? sprites->GetAtlasBalloonSpriteFromColor(item.color)
                                           : sprites->GetAtlasSpriteFromColor(item.color % 10));
-  item.rt->size = item.isBalloon ? Vec2(1.25f, 1.25f) : MainManager::state.size * 0.65f;
+  item.rt->size = item.isBalloon ? Vec2(1.25f, 1.25f) : mainState.size * 0.65f;
   item.rt->SetFirst();
   item.rt->Add<FxBubbleFlyToColumn>()->Init(*sprites, item);
 }
@@ -329,7 +329,7 @@ void BoardView::JarBrickStarted(JarBrick& brick) {
     picture = CreatePrefabAt(board->canvasGame, brick.from, {},
                              brick.type == BoosterType::WILD_BRICK ? sprites->sprWildBrick
                                                                    : sprites->GetAtlasSpriteFromColor(brick.color));
-    picture->size = MainManager::state.size;
+    picture->size = mainState.size;
   }
   picture->Add<FxPotterBrickToNext>()->Init(brick);
 }

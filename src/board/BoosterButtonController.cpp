@@ -2,15 +2,15 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
-#include "board/BoosterMessages.h"
 #include "board/GameBoosters.h"
 #include "board/GameControl.h"
 #include "economy/Spending.h"
 #include "map/MapGUI.h"
+#include "messages/Boosters.h"
+#include "messages/Store.h"
 #include "shell/MainManager.h"
 #include "store/ICoinOfferManager.h"
 #include "store/IStoreCatalogue.h"
-#include "store/OpenTabBoosterStoreMessage.h"
 
 BoosterButtonController::BoosterButtonController(std::shared_ptr<IGameBoosters> gameBoosters)
     : _gameBoosters(std::move(gameBoosters)) {}

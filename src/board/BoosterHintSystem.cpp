@@ -1,12 +1,12 @@
 #include "board/BoosterHintSystem.h"
 
-#include "board/BoosterMessages.h"
-#include "board/MatchMadeMessage.h"
 #include "data/PlokConfigurations.h"
 #include "engine/Random.h"
 #include "framework/CoroutineExecutor.h"
-#include "level/LevelQuitMessage.h"
-#include "map/MapSceneOpeningMessage.h"
+#include "messages/Boosters.h"
+#include "messages/Level.h"
+#include "messages/Map.h"
+#include "messages/Streak.h"
 #include "shell/MainManager.h"
 
 int HintSystemConfig::BoosterMinimumMatches() {

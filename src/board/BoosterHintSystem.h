@@ -10,7 +10,7 @@
 #include "framework/ServiceLocator.h"
 
 class ICoroutineExecutor;
-class MatchMadeMessage;
+struct MatchMadeMessage;
 
 // The timings, as configured at the moment of asking.
 class IHintSystemConfig {

@@ -1,18 +1,18 @@
 #include "board/BrickView.h"
 
 #include "board/GameBrickControl.h"
+#include "data/GameState.h"
 #include "engine/Random.h"
 #include "engine/Resources.h"
 #include "fx/BrickFx.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Prefabs.h"
-#include "shell/MainManager.h"
 
 static const Register<BrickView> type;
 
 namespace {
 
-Vec2 BrickSize() { return MainManager::state.size; }
+Vec2 BrickSize() { return mainState.size; }
 
 // Big bricks that are only white; the others have a picture for each colour.
 struct WhitePicture {

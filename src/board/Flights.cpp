@@ -2,6 +2,7 @@
 
 #include "board/BrickView.h"
 #include "board/GameControl.h"
+#include "data/GameState.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/BlasterRay.h"
 #include "fx/BrickFx.h"
@@ -15,7 +16,6 @@
 #include "level/GameBonusTimerAndCoins.h"
 #include "level/GameBottomPanel.h"
 #include "level/GameTopPanel.h"
-#include "shell/MainManager.h"
 
 static const Register<FxBubbleFlyToColumn> bubbleType;
 static const Register<FxHommingBoosterCometToNext> cometType;
@@ -51,7 +51,7 @@ void FxBubbleFlyToColumn::Init(const PlokBricksConfigurator& configurator, GameR
   if (item.isBubble) {
     auto skin = Prefabs::CreatePrefabAnchored(
         rt, {}, {}, item.isDoubleBubble ? sprites->sprBubbleDouble : sprites->sprBubble);
-    skin->size = MainManager::state.size * 0.9f;
+    skin->size = mainState.size * 0.9f;
   }
   SetScale(item.scale);
   if (item.phase == GameRiseAndDrop::Phase::ARRIVED) return;
@@ -146,7 +146,7 @@ void FxMatch4ZoomOut::Take(const GameBrickControl& brick, BrickView& view) {
     view.bigBody = nullptr;
   } else {
     picture->position = {};
-    picture->size = MainManager::state.size;
+    picture->size = mainState.size;
     Halo(picture->WorldPosition());
     view.body = nullptr;
   }
@@ -233,7 +233,7 @@ void FxLocateBooster::Init(const PlokBricksConfigurator& configurator, HomingBla
   pI = hat ? hat->WorldPosition() : brick;
   scaleMin = hat ? 0.25f : 0.5f;
   rt->SetWorldPosition(pI);
-  rt->size = MainManager::state.size;
+  rt->size = mainState.size;
   SetScale(0);
   if (im) im->sprite = configurator.GetAtlasBlasterSpriteFromColor(record.color, record.type);
   Play(&Sounds::Play_Tab_In_Light);
@@ -375,7 +375,7 @@ void FxCountdown::OnUpdate() {
       SetScale(SmoothStep(ZoomFar, ZoomRest, lerp));
       if (lerp == 1) {
         Play(timeUp ? &Sounds::Play_Game_Bonus_Timeup : &Sounds::Play_Game_Bonus_Countdown);
-        if (timeUp) MainManager::state.shakeCamera = 2;
+        if (timeUp) mainState.shakeCamera = 2;
       }
     }
     if (timeUp) {

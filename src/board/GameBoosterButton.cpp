@@ -1,7 +1,6 @@
 #include "board/GameBoosterButton.h"
 
 #include "board/BoosterButtonController.h"
-#include "board/BoosterMessages.h"
 #include "board/GameBoosters.h"
 #include "data/PlokPlayerProgress.h"
 #include "engine/Animator.h"
@@ -10,6 +9,7 @@
 #include "fx/FxLanguage.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/WindowFx.h"
+#include "messages/Boosters.h"
 #include "shell/MainManager.h"
 
 static const Register<GameBoosterButton> registered;

@@ -2,6 +2,7 @@
 
 #include "board/GameControl.h"
 #include "board/WildBrickConfig.h"
+#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
 #include "economy/Spending.h"
 #include "fx/Sounds.h"
@@ -44,7 +45,7 @@ int GameBoosters::GetSingleBoosterCost(BoosterType type) {
     case BoosterType::RAINBOW_COL_BLASTER: item = prices.GetItem({Prices::RainbowCol, Prices::Col}); break;
     case BoosterType::RAINBOW_STAR_BLASTER: item = prices.GetItem({Prices::RainbowStar, Prices::Star}); break;
     case BoosterType::WILD_BRICK: {
-      auto& game = MainManager::state;
+      auto& game = mainState;
       return _wildBrickCost->GetCost(game.currentLevel ? game.currentLevel->num : game.worldLevelNum);
     }
     default: LogError("Game Booster Button Controller: single brick cost type {} not found", int(type));
@@ -54,7 +55,7 @@ int GameBoosters::GetSingleBoosterCost(BoosterType type) {
 
 void GameBoosters::PurchaseOneBooster(BoosterType type) {
   MainManager::SetCoinsSpent(GetSingleBoosterCost(type), GetBuyType(type), 1, TabPath::GAME_BOOSTER,
-                             MainManager::state.PlayingInTornament);
+                             mainState.PlayingInTornament);
 }
 
 BuyType GameBoosters::GetBuyType(BoosterType type) {

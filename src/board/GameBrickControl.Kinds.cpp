@@ -1,9 +1,9 @@
 // Bricks with a will of their own: the simon brick, the clone, the bubble machine, the colour changer; what a
 // popped bubble hands on; and blasters, those a brick carries and those that fly onto it.
-#include "board/GameBrickControl.h"
 #include "board/BoardLook.h"
+#include "board/GameBrickControl.h"
 #include "board/GameControl.h"
-#include "shell/MainManager.h"
+#include "data/GameState.h"
 
 // ---- Simon: loses the quadrant of each colour blasted beside it, and is a star blaster when all are gone
 
@@ -59,7 +59,7 @@ void GameBrickControl::BubbleMachine() {
 
 int GameBrickControl::BubbleMachineSetNewBubble() {
   std::string colours = gci->_gamePotline->validColorsString;
-  if (colours.empty()) colours = MainManager::state.currentLevelPart->colorString;
+  if (colours.empty()) colours = mainState.currentLevelPart->colorString;
   int colour =
       colours.empty() ? 1 : colours[std::size_t(gci->chance.Range(0, int(colours.size()) - 1))] - '0';
   if (gci->chance.Range(0.0f, 1.0f) <= 0.5f) return colour;
@@ -108,7 +108,7 @@ int GameBrickControl::GetLocateBlasterColor() {
   for (int candidate : {color, isBubble && innerBubbleList.size() == 1 ? innerBubbleList[0] : 0,
                         isBalloon ? balloonColor : whiteColor})
     if (candidate >= 1 && candidate <= 5) return candidate;
-  const std::string& colours = MainManager::state.currentLevelPart->colorString;
+  const std::string& colours = mainState.currentLevelPart->colorString;
   return colours.empty() ? 1 : colours[std::size_t(gci->chance.Range(0, int(colours.size()) - 1))] - '0';
 }
 

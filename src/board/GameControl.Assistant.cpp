@@ -1,9 +1,9 @@
 // The match helper marks the columns where the next brick would join enough bricks of its colour. Everybody
 // has it on the first two levels, later those who switched it on.
-#include "board/GameControl.h"
 #include "board/BoardLook.h"
+#include "board/GameControl.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
-#include "shell/MainManager.h"
 
 void GameControl::ClearAssistantBrick() {
   if (assistantList.empty()) return;
@@ -52,7 +52,7 @@ GameControl::AssistantCell GameControl::Assess(int x, int color) const {
 }
 
 void GameControl::GameAssistant() {
-  const auto& game = MainManager::state;
+  const auto& game = mainState;
   if (checkForMatches || ActiveBricks() > 0 || tutorialStep >= 0) return;
   if (game.worldLevelId >= 2 && !PlayerPrefsManager::state.settingsPlokieMatchHelp) return;
   ClearAssistantBrick();

@@ -1,8 +1,9 @@
 // Boosters that the player brings into the level. Hat-trick items and the video's gift fly onto bricks of the
 // board, chosen start boosters to the next bricks; taps wait in LOCATE meanwhile.
-#include "board/GameControl.h"
 #include "board/BoardLook.h"
+#include "board/GameControl.h"
 #include "board/LevelScreen.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "shell/MainManager.h"
 
@@ -11,7 +12,7 @@ void GameControl::Locate(int byContinue) { StartRoutine(LocateCR(byContinue)); }
 Routine GameControl::LocateCR(int byContinue) {
   static constexpr BoosterType gifts[] = {BoosterType::ROW_BLASTER, BoosterType::STAR_BLASTER,
                                           BoosterType::COL_BLASTER};
-  auto& game = MainManager::state;
+  auto& game = mainState;
   gameState = GameState::LOCATE;
   SelectCandidates(byContinue > 0);
   if (byContinue > 0) {
@@ -104,7 +105,7 @@ void GameControl::LocateHommingBooster(BoosterType booster, bool hatTrickBooster
     return;
   }
   auto target = chance.Pick(candidates);
-  if (hatTrickBooster && booster != BoosterType::STAR_BLASTER && MainManager::state.hatTrickItems > 1) {
+  if (hatTrickBooster && booster != BoosterType::STAR_BLASTER && mainState.hatTrickItems > 1) {
     auto other = chance.Pick(candidates);
     if (booster == BoosterType::ROW_BLASTER ? other->y < target->y : other->y > target->y) target = other;
   }

@@ -1,16 +1,17 @@
 // Set-up of a level and of each of its parts. A part begins in TUTORIAL: a lesson may run, then play starts.
-#include "board/GameControl.h"
 #include "analytics/MissionEvent.h"
 #include "board/BoardLook.h"
+#include "board/GameControl.h"
 #include "board/GameScore.h"
 #include "board/LevelScreen.h"
+#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlokConfigurations.h"
 #include "engine/Time.h"
 #include "shell/MainManager.h"
 
 void GameControl::OnStart() {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   auto& settings = MainManager::configurations();
   useEnergySystem = settings.FeatureFlags()->useEnergySystem;
   hintIdleTime = settings.HintSystem()->StandardHintIdleTime;
@@ -39,7 +40,7 @@ void GameControl::OnStart() {
 }
 
 void GameControl::Init() {
-  auto& level = *MainManager::state.currentLevel;
+  auto& level = *mainState.currentLevel;
   Screen().ShowSkipOverlay(false);
   Screen().StartStreak();
   levelPart = 0;
@@ -47,7 +48,7 @@ void GameControl::Init() {
   tutorial = tutorialPart = level.tutorial;
   Screen().LevelStarted();
   Screen().OpenTopPanel(0.5f);
-  if (MainManager::state.worldLevelNum > 4 || isLevelBonus) Screen().OpenBottomPanel(0.5f);
+  if (mainState.worldLevelNum > 4 || isLevelBonus) Screen().OpenBottomPanel(0.5f);
   score = 0;
   InitLevelPart(true);
   scoreDif = scorePartCopy = 0;
@@ -56,7 +57,7 @@ void GameControl::Init() {
 }
 
 void GameControl::InitLevelPart(bool resetLevelPot) {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   scorePartCopy = score;
   game.currentLevelPart = game.currentLevel->data[std::size_t(levelPart)];
   const LevelData& part = *game.currentLevelPart;
@@ -120,7 +121,7 @@ void GameControl::ClearBricksAndFlights() {
 }
 
 void GameControl::InitializeGameCells() {
-  const LevelData& part = *MainManager::state.currentLevelPart;
+  const LevelData& part = *mainState.currentLevelPart;
   gameCells = Grid<GameCell>(w, h);
   for (int y = 0; y < h; y++)
     for (int x = 0; x < w; x++) gameCells(x, y) = {x, y, part.cellMap(x, y).isActive, {}};
@@ -135,7 +136,7 @@ void GameControl::FindFirstActiveRows() {
 }
 
 void GameControl::InitializeGameBricks() {
-  const LevelData& part = *MainManager::state.currentLevelPart;
+  const LevelData& part = *mainState.currentLevelPart;
   for (int y = h - 1; y >= 0; y--)
     for (int x = 0; x < w; x++) {
       const CellMap& cell = part.cellMap(x, y);
@@ -153,7 +154,7 @@ void GameControl::LetFloorBricksGo() {
 // ---- The level's record
 
 void GameControl::SetupMissionEvent() {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   const Level& level = *game.currentLevel;
   DateTime now = Calendar::Local();
   missionEvents = {};

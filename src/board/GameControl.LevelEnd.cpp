@@ -3,8 +3,9 @@
 #include "board/GameScore.h"
 #include "board/LevelScreen.h"
 #include "data/DataManager.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
-#include "level/ShowLevelOutOfMoves.h"
+#include "messages/Level.h"
 #include "shell/MainManager.h"
 #include "social/GameSparksManager.h"
 
@@ -42,7 +43,7 @@ void GameControl::CheckLevelState() {
 
 // The first three levels let the player try the same part again.
 bool GameControl::ForgivesLoss() const {
-  const auto& game = MainManager::state;
+  const auto& game = mainState;
   return game.currentLevel->num == game.worldLevelNum && game.worldLevelNum <= 3;
 }
 
@@ -72,7 +73,7 @@ IDataManager* GameControl::Data() const { return FindLoaded<IDataManager>(true).
 // ---- Won
 
 void GameControl::OnCompletedLevelPart() {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   if (!game.PlayingInTornament) {  // a race does the same in its own way
     if (++levelPart < levelPartTotal) {
       gameState = GameState::LEVELPART_COMPLETED;
@@ -89,7 +90,7 @@ void GameControl::OnCompletedLevelPart() {
 }
 
 void GameControl::AdvanceWorld() {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   if (game.currentLevel->num == game.worldLevelNum) {
     if (game.currentLevel->num % 15 == 0) PlayerPrefsManager::SetGameOnBonusLevelId(game.worldLevelId);
     game.worldLevelId++;
@@ -108,7 +109,7 @@ void GameControl::AdvanceWorld() {
 }
 
 void GameControl::SaveLevelClearResults() {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   Level& level = *game.currentLevel;
   GameScoreComputation result;
   result.Compute(isLevelExtra, score);
@@ -174,13 +175,13 @@ void GameControl::SendEvent(int points, int stars) {
 int GameControl::TotalMoves() const {
   int continues = missionEvents.missionContinuesUsed;
   int bought = continues == 0 ? 0 : continues == 1 ? 5 : 13 + 10 * (continues - 2);
-  return bought + MainManager::state.currentLevel->pot - _gamePotline->pot;
+  return bought + mainState.currentLevel->pot - _gamePotline->pot;
 }
 
 // ---- Lost
 
 void GameControl::NoLevelCompleted(std::string_view condition) {
-  const Level& level = *MainManager::state.currentLevel;
+  const Level& level = *mainState.currentLevel;
   missionEvents.missionLoseCondition = condition;
   missionEvents.missionMovesToComplete = CanCompleteWith();
   int left = missionEvents.missionRemainingBlocks = CountLevelBricks();
@@ -244,7 +245,7 @@ int GameControl::CountLevelBricks() const {
   for (auto& cell : gameCells)
     if (auto* b = cell.gbc.Get())
       count += b->isBubble && b->digits > 0 ? DecimalDigits(b->digits) : 1 + int(b->multiBricks.size());
-  const auto& parts = MainManager::state.currentLevel->data;
+  const auto& parts = mainState.currentLevel->data;
   for (std::size_t i = std::size_t(levelPart) + 1; i < parts.size(); i++)
     for (int x = 0; x < parts[i]->width; x++)
       for (int y = 0; y < parts[i]->height; y++) {

@@ -8,13 +8,13 @@
 //   A quarter of a second later            -> checkForMatches is raised again: the cascade goes on
 //
 // A player may throw during all this. A brick still in its throw doesn't hold a pass back.
-#include "board/GameControl.h"
 #include "board/BoardLook.h"
+#include "board/GameControl.h"
 #include "board/GameScore.h"
 #include "board/LevelScreen.h"
-#include "board/MatchMadeMessage.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
-#include "shell/MainManager.h"
+#include "messages/Streak.h"
 
 void GameControl::CheckForMatches() {
   // A lesson's bricks fall while it talks: there a pass doesn't wait for them.
@@ -243,7 +243,7 @@ int GameControl::TakeGroup(MatchGroup& group) {
 }
 
 void GameControl::ScorePopup(int bricksWorth, Vec2 place, float delay) {
-  int points = bricksWorth * MainManager::state.brickDefaultScore;
+  int points = bricksWorth * mainState.brickDefaultScore;
   if (GameScore::Instance) GameScore::Instance->SetScore(points, false);
   Look().ScoreShown(points, place, delay);
 }
@@ -311,7 +311,7 @@ void GameControl::CreateBoosterComet(const MatchGroup& group, Vec2 avPosition) {
                                             PlayerPrefsManager::SetFirstCombinationI,
                                             PlayerPrefsManager::SetFirstCombinationO,
                                             PlayerPrefsManager::SetFirstCombination5};
-  if (hasTutorial || gameState != GameState::TOUCH || shape == 0 || MainManager::state.worldLevelId < 1)
+  if (hasTutorial || gameState != GameState::TOUCH || shape == 0 || mainState.worldLevelId < 1)
     return;
   if (!firstTime[shape]()) return;
   tutorial = 7 + shape;

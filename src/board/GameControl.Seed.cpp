@@ -2,6 +2,7 @@
 // attempt and from day to day; older levels keep their own, but never a mean one.
 #include "board/GameControl.h"
 #include "data/DataManager.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Time.h"
 #include "shell/MainManager.h"
@@ -13,7 +14,7 @@ static int GameDay() {
 }
 
 void GameControl::SetCurrentSeed() {
-  const Level& level = *MainManager::state.currentLevel;
+  const Level& level = *mainState.currentLevel;
   const auto& stored = PlayerPrefsManager::state;
   currentSeedFrequency = 0;
   if (isLevelBonus) {
@@ -59,7 +60,7 @@ void GameControl::SetCurrentSeedCheat(int seedId) {
 
 // The seed of the next level after a win. By now the world has advanced to it.
 static int SeedAfterWin(const IDataManager* data, bool isLevelExtra) {
-  const auto& game = MainManager::state;
+  const auto& game = mainState;
   const auto& stored = PlayerPrefsManager::state;
   const Level* next = nullptr;
   if (data) {
@@ -88,7 +89,7 @@ static int SeedAfterWin(const IDataManager* data, bool isLevelExtra) {
 
 void GameControl::UpdateDynamic(bool completed) {
   if (!isLevelLast && !isLevelExtra) return;
-  const auto& game = MainManager::state;
+  const auto& game = mainState;
   const auto& stored = PlayerPrefsManager::state;
   if (completed) {
     int seed = SeedAfterWin(Data(), isLevelExtra);

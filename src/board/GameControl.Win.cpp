@@ -1,10 +1,10 @@
 // The sequences that close a stretch of play: a part, a level, a bonus level.
-#include "board/GameControl.h"
 #include "board/BoardLook.h"
+#include "board/GameControl.h"
 #include "board/GameScore.h"
 #include "board/LevelScreen.h"
+#include "data/GameState.h"
 #include "engine/Time.h"
-#include "shell/MainManager.h"
 
 // On to the next part, or the same one again after a forgiven loss.
 Routine GameControl::LevelPartClearCR(bool repeat) {
@@ -25,8 +25,8 @@ Routine GameControl::LevelPartClearCR(bool repeat) {
 Routine GameControl::LevelClearCR() {
   GamePotline& line = *_gamePotline;
   GameScore& panel = *GameScore::Instance;
-  bool dash = MainManager::state.PlayingInTornament;
-  int worth = MainManager::state.brickDefaultScore;
+  bool dash = mainState.PlayingInTornament;
+  int worth = mainState.brickDefaultScore;
   if (!isLevelBonus) SaveLevelClearResults();
   Look().OnBoard(BoardEvent::WON);
   Screen().CloseBanner();

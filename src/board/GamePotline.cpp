@@ -3,7 +3,7 @@
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
 #include "board/LevelScreen.h"
-#include "shell/MainManager.h"
+#include "data/GameState.h"
 
 static const Register<GamePotline> type;
 
@@ -28,7 +28,7 @@ void GamePotline::Clear() {
 
 void GamePotline::Init(bool setPot) {
   board = GameControl::Instance;
-  auto& game = MainManager::state;
+  auto& game = mainState;
   const Level& level = *game.currentLevel;
   if (setPot) {
     pot = level.pot;
@@ -102,7 +102,7 @@ void GamePotline::CheckRemoveColorsFromNext() {
 void GamePotline::CreateNewNext(bool instantlyOnPlace, bool randomColor) {
   Next next;
   if (randomColor) {
-    const std::string& colors = MainManager::state.currentLevelPart->colorString;
+    const std::string& colors = mainState.currentLevelPart->colorString;
     next.digits = colors.empty() ? board->chance.Range(1, 5)
                                  : colors[std::size_t(board->chance.Range(0, int(colors.size()) - 1))] - '0';
   } else {
@@ -273,7 +273,7 @@ void GamePotline::SetBlasterSprite(int i, bool fx) {
 
 void GamePotline::Show(Next& next) {
   next.rt->position = next.place;
-  next.rt->size = MainManager::state.size * next.size;
+  next.rt->size = mainState.size * next.size;
   next.rt->angle = next.tilt;
 }
 

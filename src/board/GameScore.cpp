@@ -2,17 +2,17 @@
 
 #include "board/GameControl.h"
 #include "board/GamePotline.h"
+#include "data/GameState.h"
 #include "fx/GeneralFx.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Sounds.h"
-#include "shell/MainManager.h"
 
 static const Register<GameScore> type;
 
 void GameScore::OnCreate() { Instance.Claim(*this); }
 
 void GameScore::Init() {
-  const auto& game = MainManager::state;
+  const auto& game = mainState;
   const Level& level = *game.currentLevel;
   int m = levelScoreBricks = level.bricksForMinimumScore;
   auto share = [m](float part) { return int(part * float(m)); };
@@ -97,7 +97,7 @@ void GameScore::Bind(Fields& f) {
 
 // The moves left over are worth 1, 2, 3, … bricks.
 void GameScoreComputation::Compute(bool isLevelExtra, int score) {
-  const auto& game = MainManager::state;
+  const auto& game = mainState;
   const GameScore& panel = *GameScore::Instance;
   int pot = GamePotline::Instance->pot;
   FinalScore = score + game.brickDefaultScore * (pot * (pot + 1) / 2);

@@ -1,10 +1,10 @@
 #include "board/LevelPlayer.h"
 
-#include "board/MatchMadeMessage.h"
+#include "data/GameState.h"
 #include "engine/Engine.h"
 #include "engine/Time.h"
-#include "level/ShowLevelOutOfMoves.h"
-#include "shell/MainManager.h"
+#include "messages/Level.h"
+#include "messages/Streak.h"
 
 static const Register<BareScreen> type;
 
@@ -16,7 +16,7 @@ void BareScreen::OnUpdate() {
 // ---- A board without a scene
 
 BareBoard::BareBoard(std::shared_ptr<Level> level, std::uint64_t seed) {
-  MainManager::state.currentLevel = level;
+  mainState.currentLevel = level;
   root = NewObject("Board");
   screen = root->Add<BareScreen>();
   line = root->Add<GamePotline>();

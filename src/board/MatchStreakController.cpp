@@ -5,15 +5,14 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "board/GameControl.h"
-#include "board/MatchMadeMessage.h"
 #include "board/MatchStreakConfig.h"
 #include "board/StreakBar.h"
-#include "board/StreakMessages.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "economy/Goods.h"
-#include "level/LevelMessages.h"
-#include "level/LevelQuitMessage.h"
-#include "map/MapSceneOpeningMessage.h"
+#include "messages/Level.h"
+#include "messages/Map.h"
+#include "messages/Streak.h"
 #include "shell/MainManager.h"
 
 static constexpr std::string_view DefaultBonusSequence =
@@ -53,7 +52,7 @@ void MatchStreakController::Init() {
 }
 
 bool MatchStreakController::ShouldShowStreakBar() {
-  int level = MainManager::state.worldLevelNum;
+  int level = mainState.worldLevelNum;
   if (level < _matchStreakConfig->MatchStreakTutorialLevel() || GameControl::Instance->isLevelBonus) return false;
   _bonusSequence = BonusIds(_matchStreakConfig->BonusSequence());
   if (_bonusSequence.empty()) _bonusSequence = BonusIds(DefaultBonusSequence);

@@ -11,7 +11,7 @@
 
 class IMatchStreakConfig;
 class LoadStreakBonus;
-class MatchMadeMessage;
+struct MatchMadeMessage;
 struct TopPannelTransitionMessage;
 
 class IMatchStreakController {

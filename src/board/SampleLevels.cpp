@@ -1,11 +1,11 @@
 #include "board/SampleLevels.h"
 
 #include "board/Grid.h"
+#include "data/GameState.h"
 #include "data/LevelFile.h"
 #include "engine/Random.h"
 #include "engine/Resources.h"
 #include "framework/Json.h"
-#include "shell/MainManager.h"
 
 std::vector<std::shared_ptr<Level>> ShippedLevels() {
   std::vector<std::shared_ptr<Level>> levels;
@@ -20,7 +20,7 @@ std::vector<std::shared_ptr<Level>> ShippedLevels() {
       level->isLevelBonus = entry.Has("BONUS");
       if (!level->isLevelBonus) level->num = ++num;
       level->worldLevelId = level->num - 1;
-      if (LevelFile::LoadParts(*level, entry["DATA"], MainManager::state.levelDefaultHeight).empty())
+      if (LevelFile::LoadParts(*level, entry["DATA"], mainState.levelDefaultHeight).empty())
         levels.push_back(level);
     }
   }

@@ -1,10 +1,10 @@
 #include "board/StreakBar.h"
 
-#include "board/StreakMessages.h"
 #include "data/PlokConfigurations.h"
 #include "engine/Graphic.h"
 #include "engine/Time.h"
 #include "fx/PlokBricksConfigurator.h"
+#include "messages/Streak.h"
 #include "shell/MainManager.h"
 
 static const Register<SteakBarElement> elementType;

@@ -1,10 +1,9 @@
 #include "board/StreakFlights.h"
 
-#include "board/StreakMessages.h"
 #include "engine/Engine.h"
 #include "engine/Tween.h"
 #include "level/GameBottomPanel.h"
-#include "shell/MainManager.h"
+#include "messages/Streak.h"
 
 static const Register<HeartTweenAnimation> flightType;
 static const Register<HeartAnimationTrigger> heartType;

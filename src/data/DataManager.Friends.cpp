@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/DataManager.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Files.h"
 #include "engine/Sprite.h"
@@ -9,7 +10,6 @@
 #include "framework/IInternetConnectivity.h"
 #include "map/MapGUIFacebookNotificationsButton.h"
 #include "shell/Curtain.h"
-#include "shell/MainManager.h"
 #include "social/IFacebookService.h"
 
 namespace {
@@ -116,7 +116,7 @@ void DataManager::SetPlayerProfileFacebookData() {
 
 void DataManager::ResetPlayerProfileFacebookData() {
   PlayerPrefsManager::ResetFacebook();
-  MainManager::state.facebookNotificationsTimeCheck = 0;
+  mainState.facebookNotificationsTimeCheck = 0;
   friendsJson = NoFriends();
   friends.clear();
   SetPlayerProfileFacebookData();

@@ -1,8 +1,8 @@
 #include "data/DataManager.h"
+#include "data/GameState.h"
 #include "data/LevelFile.h"
 #include "engine/Resources.h"
 #include "framework/HybridDebug.h"
-#include "shell/MainManager.h"
 
 namespace {
 
@@ -73,7 +73,7 @@ bool DataManager::LoadLevelData(Level& level) {
 }
 
 bool DataManager::LoadLevelData(Level& level, const JsonValue& parts) {
-  auto faults = LevelFile::LoadParts(level, parts, MainManager::state.levelDefaultHeight);
+  auto faults = LevelFile::LoadParts(level, parts, mainState.levelDefaultHeight);
   constexpr std::size_t enough = 5;
   for (std::size_t i = 0; i < faults.size() && i < enough; i++) {
     faults[i].entry = level.sectionJsonFileTagId + 1;

@@ -2,6 +2,7 @@
 
 #include "backend/ILoginService.h"
 #include "data/DataManager.h"
+#include "data/GameState.h"
 #include "data/IDataHolder.h"
 #include "framework/HybridDebug.h"
 #include "framework/IInternetConnectivity.h"
@@ -38,7 +39,7 @@ void DataManager::OnSwitchUserDataUpdate(ClientServerDataState state, const std:
 void DataManager::RefreshMap() {
   HybridDebug::Log(DebugLogType::Log, "RefreshMap _userDataReadyToBeLoaded {} ", _userDataReadyToBeLoaded);
   if (!_userDataReadyToBeLoaded) return;
-  auto& game = MainManager::state;
+  auto& game = mainState;
   int lv = UserProgress().Map()->lv;
   if (lv == game.worldLevelId && !StateIsOfAnotherPlayer()) return;
   LoadPlayerMapAndLevels();
@@ -57,7 +58,7 @@ void DataManager::ForceRefreshMap() {
 }
 
 void DataManager::LoadPlayerMapAndLevels() {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   const PlokMap& map = *UserProgress().Map();
   _stateUser = UserId();
   game.worldLevelId = std::clamp(map.lv, 0, INT32_MAX - 1);
@@ -104,7 +105,7 @@ void DataManager::LoadLevelResults() {
       LevelScoreTableAddPlayer(level);
     }
   }
-  auto& game = MainManager::state;
+  auto& game = mainState;
   game.stars = int(std::clamp<std::int64_t>(stars, game.stars, INT32_MAX));
   game.score = int(std::clamp<std::int64_t>(score, game.score, INT32_MAX));
 }
@@ -112,7 +113,7 @@ void DataManager::LoadLevelResults() {
 // Progress that a login has merged into the record may be ahead of the game's state: level, score, stars and
 // cups never become less by a save.
 void DataManager::SavePlayerFile() {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   if (StateIsOfAnotherPlayer()) {
     HybridDebug::Log(DebugLogType::Log, "the map is not saved: it shows another player's progress");
     if (game.scene != "Game") ForceRefreshMap();
@@ -137,7 +138,7 @@ void DataManager::SavePlayerFile() {
 
 void DataManager::SavePlayerLevel(int levelNum, const LevelStatus& status, bool saveToDisk) {
   UserProgress().Levels()->SetLevel("lv" + std::to_string(levelNum), status.score, status.stars);
-  MainManager::state.tmspInSecondsFirebase = MainManager::state.tmspInSeconds;
+  mainState.tmspInSecondsFirebase = mainState.tmspInSeconds;
   if (!saveToDisk) return;
   SaveLevels();
   SavePlayerFile();

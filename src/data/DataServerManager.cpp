@@ -4,6 +4,7 @@
 
 #include "data/DataManager.h"
 #include "data/Encrypter.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "economy/IAdsManager.h"
 #include "engine/Device.h"
@@ -12,7 +13,6 @@
 #include "framework/GeneralFunctions.h"
 #include "framework/HybridDebug.h"
 #include "shell/IQueueManager.h"
-#include "shell/MainManager.h"
 #include "shell/TabConnectAlt.h"
 #include "social/TabConnectFacebook.h"
 
@@ -97,7 +97,7 @@ void DataServerManager::CheckForUpdate() {
 Routine DataServerManager::GetUpdateFile(bool fromPause) {
   if (PLOK_S3_URL.empty()) co_return;
   auto request = WebRequest::Get(
-      fmt::format("{}{}?t={}", PLOK_S3_URL, configFilename, MainManager::state.tmspInSeconds));
+      fmt::format("{}{}?t={}", PLOK_S3_URL, configFilename, mainState.tmspInSeconds));
   co_await request->Done();
   if (Store(configFilename, *request)) LoadUpdateFile(fromPause, true);
 }
@@ -151,7 +151,7 @@ void DataServerManager::LoadSagaFile(const std::string& name) {
   if (!data) return;
   for (auto& entry : json["DATA"].Items()) {
     Level* level = LevelNamedBy(entry, *data);
-    auto& game = MainManager::state;
+    auto& game = mainState;
     if (!level || (game.scene == "Game" && game.currentLevel.get() == level)) continue;
     Level changed = *level;
     data->LoadLevelTags(changed, entry);
@@ -165,7 +165,7 @@ void DataServerManager::LoadGameFile(const std::string& name) {
 
 void DataServerManager::LoadGameData(const JsonValue& json) {
   if (auto segments = json.Find("hat_trick_enabled_segments"))
-    MainManager::state.hatTrickEnabledSegments = segments->FloatInt();
+    mainState.hatTrickEnabledSegments = segments->FloatInt();
 
   if (const JsonValue& ads = json["ads"]; ads.IsObject() && _adManager) {
     if (auto segments = ads.Find("ads_enabled_segments"))

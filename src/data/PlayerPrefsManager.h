@@ -98,7 +98,6 @@ class PlayerPrefsManager {
   static constexpr std::string_view DEFAULT_LANGUAGE = "EN";
 
   static inline PlayerPrefsState state;
-  static void ResetState();  // for tests; the store keeps its keys
 
   static void Init();
   static void GetGDPR();

@@ -2,8 +2,4 @@
 
 #include "framework/Exception.h"
 
-MessageBase::MessageBase(Ref<Tracked> sender) : _sender(sender) {
-  if (!sender) throw ArgumentNullException("sender");
-}
-
 MessageHub::MessageHub() { LogInfo("MessageHub instantiated"); }

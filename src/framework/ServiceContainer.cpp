@@ -1,5 +1,9 @@
 #include "framework/ServiceContainer.h"
 
+#include <algorithm>
+
+#include "engine/Log.h"
+
 using services::Any;
 using services::Registration;
 
@@ -10,6 +14,7 @@ struct Container::Shared {
   };
   std::map<std::type_index, Answer> answers;
   std::map<std::type_index, std::vector<ContainerBuilder::Wrap>> decorators;
+  std::vector<std::string> rivals;
   std::recursive_mutex lock;
 };
 
@@ -25,13 +30,33 @@ void ContainerBuilder::Decorate(std::type_index service, Wrap wrap) {
   decorators[service].push_back(std::move(wrap));
 }
 
+std::vector<std::string> ContainerBuilder::Rivals() const {
+  std::vector<std::string> rivals;
+  std::map<std::type_index, std::type_index> makers;
+  for (auto& registration : registrations) {
+    if (registration->rank != services::Rank::REAL) continue;
+    auto claim = [&](std::type_index service) {
+      if (auto [maker, first] = makers.emplace(service, registration->type); !first)
+        rivals.push_back(fmt::format("{} is answered by both {} and {}", TypeNameOf(service),
+                                     TypeNameOf(maker->second), TypeNameOf(registration->type)));
+    };
+    for (auto& service : registration->services) claim(service.type);
+    if (registration->services.empty()) claim(registration->type);
+  }
+  return rivals;
+}
+
 std::unique_ptr<Container> ContainerBuilder::Build() const {
   auto shared = std::make_shared<Container::Shared>();
   shared->decorators = decorators;
+  shared->rivals = Rivals();
+  for (auto& rivalry : shared->rivals) Log(Severity::WARNING, rivalry);
   std::vector<std::shared_ptr<Registration>> early;
   for (auto& registration : registrations) {
     auto own = std::make_shared<Registration>(*registration);  // a second build starts afresh
     auto answer = [&](std::type_index type, Any (*cast)(const Any&)) {
+      auto known = shared->answers.find(type);
+      if (known != shared->answers.end() && known->second.registration->rank > own->rank) return;
       shared->answers.insert_or_assign(type, Container::Shared::Answer{own, cast});
     };
     for (auto& service : own->services) answer(service.type, service.cast);
@@ -39,7 +64,11 @@ std::unique_ptr<Container> ContainerBuilder::Build() const {
     if (own->autoActivate) early.push_back(own);
   }
   std::unique_ptr<Container> container(new Container(shared, nullptr, {}));
-  for (auto& registration : early) container->ObjectOf(*registration);
+  for (auto& registration : early) {
+    const bool answers = std::any_of(shared->answers.begin(), shared->answers.end(),
+                                     [&](auto& answer) { return answer.second.registration == registration; });
+    if (answers || registration->rank != services::Rank::STAND_IN) container->ObjectOf(*registration);
+  }
   return container;
 }
 
@@ -59,6 +88,14 @@ std::unique_ptr<Container> Container::BeginScope(std::string scopeTag) {
 }
 
 bool Container::Has(std::type_index service) const { return shared->answers.count(service) > 0; }
+
+std::vector<std::type_index> Container::Services() const {
+  std::vector<std::type_index> all;
+  for (auto& [type, answer] : shared->answers) all.push_back(type);
+  return all;
+}
+
+const std::vector<std::string>& Container::Rivals() const { return shared->rivals; }
 
 Container* Container::Keeper(const Registration& registration) {
   Container* keeper = this;

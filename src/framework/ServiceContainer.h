@@ -1,11 +1,12 @@
 // Makes and keeps the game's services. Each subsystem names its own in a plain function that the
-// composition root calls; the last registration of an interface wins.
+// composition root calls. An interface has one real service: of two the later counts, and that is logged.
 //
 //   void RegisterStore(ContainerBuilder& builder) {
 //     builder.Register<StoreCatalogue>().As<IStoreCatalogue>().SingleInstance();
 //     builder.Register<GetSku>().As<IGetSku>();                                        // a new one per use
 //     builder.RegisterFactory([](Container& c) { return LoadShopAsset(); }).SingleInstance();
 //     builder.RegisterInstance(std::make_shared<ClientInfo>()).As<IClientInfo>();   // or a component: *it
+//     builder.StandIn<NoAds>().As<IAdsManager>();                                      // unless there is a real one
 //     builder.RegisterDecorator<IHttpService>([](Container& c, std::shared_ptr<IHttpService> inner) {…});
 //   }
 //
@@ -33,6 +34,7 @@ class ContainerBuilder;
 namespace services {
 using Any = std::shared_ptr<void>;
 struct Registration;
+enum class Rank { STAND_IN, REAL, REPLACEMENT };  // the highest answers
 
 // Stands for whatever service a constructor asks for.
 struct Injected {
@@ -76,6 +78,10 @@ class Registering {
   Registering& InstancePerScope(std::string tag) { return Lifetime(false, std::move(tag)); }
   // Runs for each object made, or when a ready instance is first resolved.
   Registering& OnActivated(std::function<void(T&)> hook);
+  // Counts only for interfaces that no real service answers, in whatever order they are registered.
+  Registering& AsStandIn() { return Rank(services::Rank::STAND_IN); }
+  // Takes the place of the real service on purpose: a test's twin.
+  Registering& Replacing() { return Rank(services::Rank::REPLACEMENT); }
   // Created as soon as the container is built, in the order of registration.
   Registering& AutoActivate();
 
@@ -83,6 +89,7 @@ class Registering {
   friend class ContainerBuilder;
   explicit Registering(std::shared_ptr<services::Registration> r) : registration(std::move(r)) {}
   Registering& Lifetime(bool single, std::string tag);
+  Registering& Rank(services::Rank rank);
   std::shared_ptr<services::Registration> registration;
 };
 
@@ -91,6 +98,10 @@ class ContainerBuilder {
   template <class T>
   Registering<T> Register() {
     return Add<T>([](Container& c) -> services::Any { return services::Create<T>(c); });
+  }
+  template <class T>
+  Registering<T> StandIn() {
+    return Register<T>().SingleInstance().AsStandIn();
   }
   // make: a function of a Container& that gives a std::shared_ptr.
   template <class F>
@@ -131,6 +142,7 @@ class ContainerBuilder {
   }
   std::shared_ptr<services::Registration> Add(std::type_index type, Make make);
   void Decorate(std::type_index service, Wrap wrap);
+  std::vector<std::string> Rivals() const;
 
   std::vector<std::shared_ptr<services::Registration>> registrations;
   std::map<std::type_index, std::vector<Wrap>> decorators;
@@ -150,6 +162,10 @@ class Container {
   bool Has() const {
     return Has(typeid(T));
   }
+  // Every interface that is answered: for the test that all of them can be made.
+  std::vector<std::type_index> Services() const;
+  services::Any Resolve(std::type_index service);
+  const std::vector<std::string>& Rivals() const;  // a line for each interface with two real services
   // Objects made once per scope live as long as this scope, or as long as someone holds them.
   std::unique_ptr<Container> BeginScope(std::string tag);
 
@@ -158,7 +174,6 @@ class Container {
   struct Shared;
   Container(std::shared_ptr<Shared> shared, Container* parent, std::string tag);
 
-  services::Any Resolve(std::type_index service);
   bool Has(std::type_index service) const;
   services::Any ObjectOf(services::Registration& registration);
   // The scope that keeps a registration's object; none when each use makes its own.
@@ -191,6 +206,7 @@ struct services::Registration {
   std::vector<std::function<void(const Any&)>> hooks;
   bool single = false, autoActivate = false, underWay = false;
   std::string scope;
+  Rank rank = Rank::REAL;
 };
 
 template <class T>
@@ -217,5 +233,10 @@ template <class T>
 Registering<T>& Registering<T>::Lifetime(bool single, std::string tag) {
   registration->single = single;
   registration->scope = std::move(tag);
+  return *this;
+}
+template <class T>
+Registering<T>& Registering<T>::Rank(services::Rank rank) {
+  registration->rank = rank;
   return *this;
 }

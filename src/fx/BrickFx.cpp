@@ -1,13 +1,13 @@
 #include "fx/BrickFx.h"
 
 #include "board/GameControl.h"
+#include "data/GameState.h"
 #include "engine/Particles.h"
 #include "framework/ServiceLocator.h"
 #include "fx/FxBounce.h"
 #include "fx/GeneralFx.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Sounds.h"
-#include "shell/MainManager.h"
 
 static const Register<FxFallBrick> fallBrickType;
 static const Register<FxPlokieJump> plokieJumpType;
@@ -199,7 +199,7 @@ void FxZorbex::OnUpdate() {
 void FxZorbex::Open() {
   close = true;
   delay = 0.8f;  // the banner holds
-  MainManager::state.shakeCamera = 2;
+  mainState.shakeCamera = 2;
   auto canvas = GameControl::Instance ? GameControl::Instance->canvasActionboard : rt->Parent();
   auto sprites = ServiceLocator::Resolve<PlokBricksConfigurator>();
   if (!canvas || !sprites) return;
@@ -344,7 +344,7 @@ void ColourChangingParticle::PlayParticle() {
 }
 
 Color ColourChangingParticle::GetColour(int colourIndex) {
-  auto& colors = MainManager::state.bricksColorsArray;
+  auto& colors = mainState.bricksColorsArray;
   return colors[std::size_t(std::clamp(colourIndex, 0, int(colors.size()) - 1))];
 }
 

@@ -1,8 +1,8 @@
 #include "fx/CoinFlights.h"
 
+#include "data/GameState.h"
 #include "fx/FxLanguage.h"
 #include "fx/Sounds.h"
-#include "shell/MainManager.h"
 
 static const Register<FxMapCoinToCoins> mapType;
 static const Register<FxStreakCoinToCoins> streakType;
@@ -62,7 +62,7 @@ void FxMapCoinToCoins::Grow() {
 }
 
 void FxMapCoinToCoins::Land() {
-  int& flying = MainManager::state.flyingCoins;
+  int& flying = mainState.flyingCoins;
   flying = std::max(0, flying - coins);
   for (auto& counter : FindAll<ICoinCounter>()) counter->IncVirtual(coins);
   DestroyElement();

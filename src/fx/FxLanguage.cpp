@@ -4,7 +4,7 @@
 #include "engine/Resources.h"
 #include "framework/ServiceLocator.h"
 #include "fx/FxLanguageMaterials.h"
-#include "shell/MainManager.h"
+#include "fx/Texts.h"
 
 static const Register<FxLanguage> type;
 static const Companion label{"Text", "FxLanguage"};  // so <text key="YES"/> is a localised label
@@ -102,7 +102,7 @@ void FxLanguage::SetText(std::string_view text, bool avoidUsingTag) {
   Show(std::string(text));
 }
 
-std::string FxLanguage::GetString(std::string_view tag) { return MainManager::GetText(tag); }
+std::string FxLanguage::GetString(std::string_view tag) { return Texts::GetText(tag); }
 std::string FxLanguage::GetText() const { return textMeshPro ? textMeshPro->text : ""; }
 void FxLanguage::Clear() { Show(""); }
 

@@ -1,8 +1,8 @@
 #include "fx/Music.h"
 
+#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
-#include "shell/MainManager.h"
 #include "shell/PopupManager.h"
 #include "shell/Title.h"
 
@@ -40,7 +40,7 @@ void Music::StartOrStopSong() {
     if (audioSource) audioSource->Stop();
     return;
   }
-  auto& game = MainManager::state;
+  auto& game = mainState;
   if (game.scene == "Game" || (Title::Instance && game.worldLevelId == 0)) {
     if (game.currentLevel && game.currentLevel->isLevelBonus) return;  // its countdown starts the song
     return game.PlayingInTornament ? PlaySong_Race() : PlaySong_Game();

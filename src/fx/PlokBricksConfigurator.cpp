@@ -2,8 +2,8 @@
 
 #include "board/GameControl.h"
 #include "data/DataManager.h"
+#include "data/GameState.h"
 #include "engine/Fields.h"
-#include "shell/MainManager.h"
 
 static const RegisterData<PlokBricksConfigurator> type;
 
@@ -118,7 +118,7 @@ bool IsColour(int c) { return c >= 1 && c <= 5; }
 }  // namespace
 
 int C::GetColorIndex(int color) const {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   if (!IsColour(color)) return color;
   if (game.worldLevelNum < FirstLevelWithRotation || !game.currentLevel) return colorIndexSet[1][color - 1];
   auto& level = *game.currentLevel;
@@ -134,7 +134,7 @@ int C::GetColorIndex(int color) const {
 }
 
 Color C::GetColor(int color) const {
-  auto& colors = MainManager::state.bricksColorsArray;
+  auto& colors = mainState.bricksColorsArray;
   return colors[std::size_t(std::clamp(GetColorIndex(color), 0, int(colors.size()) - 1))];
 }
 

@@ -1,11 +1,11 @@
 #include "fx/Sounds.h"
 
+#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Random.h"
-#include "level/LevelQuitMessage.h"
-#include "map/MapSceneOpeningMessage.h"
-#include "shell/MainManager.h"
+#include "messages/Level.h"
+#include "messages/Map.h"
 
 static const Register<Sounds> type;
 static const Register<PlaySuperMatchAudio> superType;
@@ -107,7 +107,7 @@ void Sounds::Play_Game_Match_SFX(int bricks) {
 }
 
 void Sounds::Play_Super_Match(int colorIdx) {
-  auto& level = MainManager::state.currentLevel;
+  auto& level = mainState.currentLevel;
   constexpr std::string_view colours[] = {"red", "yellow", "blue", "green"};
   std::string_view colour = colorIdx >= 1 && colorIdx <= 4 ? colours[colorIdx - 1]
                             : colorIdx == 5                ? (level && level->num % 2 == 1 ? "orange" : "purple")

@@ -11,10 +11,10 @@
 #include "events/IStarTournamentManager.h"
 #include "framework/MailSender.h"
 #include "framework/ServiceLocator.h"
+#include "fx/Texts.h"
 #include "shell/Addresses.h"
 #include "shell/Curtain.h"
 #include "shell/IQueueManager.h"
-#include "shell/MainManager.h"
 #include "shell/UIOverlay.h"
 #include "social/IFacebookManager.h"
 #include "social/IFacebookService.h"
@@ -62,7 +62,7 @@ struct ShareByMail final : INativeShare {
     MailInfo mail;
     mail.SetDestinationEmails({});
     mail.SetSubject("Plok");
-    mail.SetBody(MainManager::GetText("CONNECT_RECOMMEND_INFO") + "\n" + Addresses::Get().googlePlay);
+    mail.SetBody(Texts::GetText("CONNECT_RECOMMEND_INFO") + "\n" + Addresses::Get().googlePlay);
     MailSender::SendEMail(mail);
   }
 };
@@ -106,18 +106,18 @@ struct NoAnalytics final : IPlokAnalytics {
 }  // namespace
 
 void RegisterAbsentServices(ContainerBuilder& builder) {
-  builder.Register<NoCalendar>().As<IDailyCalendarController>().SingleInstance();
-  builder.Register<NoPiggyBank>().As<IPiggyBankManager>().SingleInstance();
-  builder.Register<NoDash>().As<IDashEventManager>().SingleInstance();
-  builder.Register<NoStarTournament>().As<IStarTournamentManager>().SingleInstance();
-  builder.Register<NoFacebook>().As<IFacebookManager>().As<IFacebookService>().SingleInstance();
-  builder.Register<ShareByMail>().As<INativeShare>().SingleInstance();
-  builder.Register<NoAds>().As<IAdsManager>().As<IPrivacyMetadata>().SingleInstance();
-  builder.Register<NoBonuses>().As<IBonusManager>().SingleInstance();
-  builder.Register<NoCommands>().As<ICommandExecutor>().SingleInstance();
-  builder.Register<NoMessages>().As<IInAppMessageCommand>().SingleInstance();
-  builder.Register<NoStore>().As<IStoreCatalogue>().SingleInstance();
-  builder.Register<NoCoinOffers>().As<ICoinOfferManager>().SingleInstance();
-  builder.Register<NoAppleAccount>().As<ISignInWithApple>().SingleInstance();
-  builder.Register<NoAnalytics>().As<IPlokAnalytics>().SingleInstance();
+  builder.StandIn<NoCalendar>().As<IDailyCalendarController>();
+  builder.StandIn<NoPiggyBank>().As<IPiggyBankManager>();
+  builder.StandIn<NoDash>().As<IDashEventManager>();
+  builder.StandIn<NoStarTournament>().As<IStarTournamentManager>();
+  builder.StandIn<NoFacebook>().As<IFacebookManager>().As<IFacebookService>();
+  builder.StandIn<ShareByMail>().As<INativeShare>();
+  builder.StandIn<NoAds>().As<IAdsManager>().As<IPrivacyMetadata>();
+  builder.StandIn<NoBonuses>().As<IBonusManager>();
+  builder.StandIn<NoCommands>().As<ICommandExecutor>();
+  builder.StandIn<NoMessages>().As<IInAppMessageCommand>();
+  builder.StandIn<NoStore>().As<IStoreCatalogue>();
+  builder.StandIn<NoCoinOffers>().As<ICoinOfferManager>();
+  builder.StandIn<NoAppleAccount>().As<ISignInWithApple>();
+  builder.StandIn<NoAnalytics>().As<IPlokAnalytics>();
 }

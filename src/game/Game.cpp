@@ -5,8 +5,8 @@
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "framework/HybridDebug.h"
+#include "game/Launch.h"
 #include "game/PlokServiceLocatorProvider.h"
-#include "shell/Launch.h"
 
 namespace {
 void StartLogging() { HybridDebug::Start({.logFile = Files::DataFolder() + "/plok.log"}); }

@@ -10,14 +10,13 @@
 #include "framework/CommandQueue.h"
 #include "framework/InternetConnectivity.h"
 #include "framework/MessageHub.h"
-#include "framework/TaskPool.h"
 #include "framework/ThreadSynchronizer.h"
 #include "fx/FxServices.h"
 #include "game/AbsentServices.h"
 #include "level/GameServices.h"
 #include "shell/Addresses.h"
-#include "shell/MainManager.h"
 #include "shell/ShellServices.h"
+#include "shell/consent/Services.h"
 
 namespace {
 
@@ -48,7 +47,7 @@ void RegisterFramework(ContainerBuilder& builder) {
 
 }  // namespace
 
-// One line a subsystem. Where two answer for one service, the later one counts.
+// One line a subsystem or room.
 void PlokServiceLocatorProvider::Configure() {
   RegisterAbsentServices(_builder);
   RegisterFramework(_builder);
@@ -56,6 +55,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterDataServices(_builder);
   RegisterFxServices(_builder);
   RegisterShellServices(_builder);
+  RegisterConsentServices(_builder);
   RegisterGameServices(_builder);
 }
 
@@ -63,15 +63,9 @@ PlokServiceLocatorProvider& PlokServiceLocatorProvider::Get() {
   return Engine::Get().Part<PlokServiceLocatorProvider>();
 }
 
-// The game ends with its engine: services first, then the state that a new game must not find.
+// The gate holds services, so it lets go of them before they end.
 PlokServiceLocatorProvider::PlokServiceLocatorProvider() {
-  Engine::Get().On(Engine::Phase::SHUTDOWN, "services", [this] {
-    TaskPool::Stop(std::chrono::milliseconds(500));
-    dataNotifier.reset();
-    MainManager::ResetState();
-    PlayerPrefsManager::ResetState();
-    ServiceLocator::state = {};
-  });
+  Engine::Get().On(Engine::Phase::SHUTDOWN, "readiness gate", [this] { dataNotifier.reset(); });
 }
 PlokServiceLocatorProvider::~PlokServiceLocatorProvider() = default;
 

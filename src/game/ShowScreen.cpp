@@ -1,6 +1,7 @@
 #include "game/ShowScreen.h"
 
 #include "data/DataManager.h"
+#include "data/GameState.h"
 #include "data/LevelFile.h"
 #include "engine/Animator.h"
 #include "engine/Engine.h"
@@ -12,7 +13,6 @@
 #include "fx/FxFade.h"
 #include "fx/SwingFx.h"
 #include "fx/WindowFx.h"
-#include "shell/MainManager.h"
 #include "shell/UIPopupWindow.h"
 
 namespace {
@@ -34,7 +34,7 @@ void ComeTo(int number) {
   auto data = DataManager::Instance();
   auto& levels = data->levelList;
   if (levels.empty()) return;
-  auto& game = MainManager::state;
+  auto& game = mainState;
   game.worldLevelNum = std::clamp(number, 1, int(levels.size()));
   game.worldLevelId = game.worldLevelNum - 1;
   for (int i = 0; i < game.worldLevelId; i++) levels[std::size_t(i)]->status.stars = 3 - i % 3;
@@ -49,8 +49,8 @@ bool ShowScreen(const std::string& path, int level) {
   if (path.starts_with(Scene) && Resources::Exists(path)) {
     Engine::Get().Frame(0);  // the world is read
     ComeTo(level);
-    MainManager::state.scene = path.substr(Scene.size());
-    return Scenes::Load(MainManager::state.scene), true;
+    mainState.scene = path.substr(Scene.size());
+    return Scenes::Load(mainState.scene), true;
   }
   auto backdrop = NewObject("Backdrop");
   backdrop->Fill();
@@ -63,7 +63,7 @@ bool ShowScreen(const std::string& path, int level) {
 }
 
 bool ShowLevel(const std::string& numberOrFile) {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   auto& data = *DataManager::Instance();
   std::shared_ptr<Level> level;
   if (auto text = Files::Read(numberOrFile)) {

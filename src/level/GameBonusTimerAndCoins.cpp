@@ -6,8 +6,8 @@
 #include "fx/FxLanguage.h"
 #include "fx/GeneralFx.h"
 #include "fx/Sounds.h"
-#include "level/LevelMessages.h"
 #include "level/TabDoor.h"
+#include "messages/Level.h"
 #include "shell/PopupManager.h"
 #include "store/IStoreWindow.h"
 

@@ -3,7 +3,7 @@
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
 #include "board/GameControl.h"
-#include "economy/CoinMessages.h"
+#include "data/GameState.h"
 #include "economy/Spending.h"
 #include "engine/Time.h"
 #include "framework/GeneralFunctions.h"
@@ -13,6 +13,7 @@
 #include "fx/GeneralFx.h"
 #include "fx/Sounds.h"
 #include "fx/WindowFx.h"
+#include "messages/Coins.h"
 #include "shell/MainManager.h"
 #include "shell/PopupManager.h"
 #include "store/IStoreCatalogue.h"
@@ -70,7 +71,7 @@ void GameGuiCoinsButton::OnCoinValueUpdated(const UpdateCoinsBalanceMessage& mes
 }
 
 void GameGuiCoinsButton::Set(bool pumpit, bool timeOut) {
-  int flying = MainManager::state.flyingCoins;
+  int flying = mainState.flyingCoins;
   if (!animCoinNumber) {
     waitFlyingCoins = flying > 0 || setFlyingCoins > 0;
     if (!Owner()->ActiveInTree())
@@ -117,7 +118,7 @@ void GameGuiCoinsButton::IncVirtual(int) {
 }
 
 bool GameGuiCoinsButton::TakesTaps() const {
-  return MainManager::state.worldLevelNum >= FirstLevelWithStore &&
+  return mainState.worldLevelNum >= FirstLevelWithStore &&
          !(GameControl::Instance && GameControl::Instance->gameState == GameState::TUTORIAL);
 }
 
@@ -136,5 +137,5 @@ void GameGuiCoinsButton::Open() {
 }
 
 bool GameGuiCoinsButton::IsAnimatingCoins() const {
-  return animCoinNumber || MainManager::state.flyingCoins >= 1 || setFlyingCoins > 0;
+  return animCoinNumber || mainState.flyingCoins >= 1 || setFlyingCoins > 0;
 }

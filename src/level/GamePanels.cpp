@@ -10,7 +10,7 @@
 #include "level/GameBonusTimerAndCoins.h"
 #include "level/GameBottomPanel.h"
 #include "level/GameTopPanel.h"
-#include "level/LevelMessages.h"
+#include "messages/Level.h"
 
 static const Register<GameTopPanel> topType;
 static const Register<GameBottomPanel> bottomType;

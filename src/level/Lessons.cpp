@@ -2,9 +2,9 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/IPlokAnalytics.h"
-#include "board/BoosterMessages.h"
 #include "board/GameControl.h"
 #include "board/WildBrickConfig.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "economy/Goods.h"
 #include "engine/Calls.h"
@@ -16,6 +16,7 @@
 #include "fx/WindowFx.h"
 #include "level/GameBottomPanel.h"
 #include "level/Plokie.h"
+#include "messages/Boosters.h"
 #include "shell/MainManager.h"
 
 static const Register<Lessons> type;
@@ -48,7 +49,7 @@ void Lessons::OnStart() {
 // ---- One step
 
 bool Lessons::Wanted(const Lesson& lesson) const {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   auto& seen = PlayerPrefsManager::state;
   if (lesson.id == 7 && seen.settingsUndoTutorialShown) return false;
   if (lesson.id == 43 && seen.settingsWildBrickTutorialShown) return false;
@@ -237,7 +238,7 @@ void Lessons::GiveUndos() {
 
 void Lessons::PayForWildBrick() {
   auto prices = ServiceLocator::Find<IWildBrickConfig>();
-  int coins = prices ? prices->GetCost(MainManager::state.currentLevel->num) : 0;
+  int coins = prices ? prices->GetCost(mainState.currentLevel->num) : 0;
   PlayerPrefsManager::SetSettingsWildBrickTutorialShown();
   DeltaDNAManager::EventTransactionReward("TUTORIAL", Bundle{.coins = coins});
   GameControl::OnGiveCoins(coins);

@@ -1,6 +1,7 @@
 #include "level/LevelWindow.h"
 
 #include "board/GameControl.h"
+#include "data/GameState.h"
 #include "data/Level.h"
 #include "engine/Graphic.h"
 #include "fx/AtlasGUI2.h"
@@ -11,7 +12,6 @@
 #include "level/GameBottomPanel.h"
 #include "level/GameTopPanel.h"
 #include "shell/Curtain.h"
-#include "shell/MainManager.h"
 
 void LevelWindow::Bind(Fields& f) {
   f("fxFadeToBlack", fxFadeToBlack)("fxMoveInOut", fxMoveInOut)("titleTx", titleTx)("tabIm", tabIm);
@@ -47,7 +47,7 @@ void LevelWindow::GoTo(const char* scene) {
 }
 
 void LevelWindow::ShowLevelTitle() {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   const bool hard = !game.isLevelExtra && game.currentLevel->hard;
   if (game.isLevelExtra)
     titleTx->SetTagText("WALL_LEVEL");

@@ -2,6 +2,7 @@
 
 #include "board/GameControl.h"
 #include "data/DataManager.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Animator.h"
 #include "engine/Time.h"
@@ -12,7 +13,6 @@
 #include "fx/WindowFx.h"
 #include "map/IMapStage.h"
 #include "shell/Curtain.h"
-#include "shell/MainManager.h"
 
 static const Register<Plokie> type;
 static const Register<PlokieHand> handType;
@@ -152,7 +152,7 @@ Routine Plokie::Intro(std::string key, PlokieState next) {
 
 // The first level begins without its panel.
 Routine Plokie::StartFirstLevel() {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   game.firstTimePlayPlokieIntro = false;
   Close(false, 0);
   co_await Seconds(0.5f);
@@ -188,6 +188,6 @@ Routine Plokie::ContinueSection() {
   DeactivateRaycast();
   Close(false, 0);
   // The finished section's bonus level waits behind its door.
-  if (PlayerPrefsManager::state.gameOnBonusLevelId > 0 && MainManager::state.worldLevelId % LevelsPerSection == 0)
+  if (PlayerPrefsManager::state.gameOnBonusLevelId > 0 && mainState.worldLevelId % LevelsPerSection == 0)
     if (auto map = FindLoaded<IMapStage>()) map->ShowDoorHand();
 }

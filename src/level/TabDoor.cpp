@@ -1,19 +1,19 @@
 #include "level/TabDoor.h"
 
 #include "data/DataManager.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
-#include "economy/PiggyBankMessages.h"
 #include "fx/FxLanguage.h"
 #include "level/GameBonusTimerAndCoins.h"
 #include "map/IMapStage.h"
 #include "map/MapGUI.h"
+#include "messages/PiggyBank.h"
+#include "messages/Store.h"
 #include "shell/IQueueManager.h"
-#include "shell/MainManager.h"
-#include "store/OpenCoinOfferTabMessage.h"
 
 static const Register<TabDoor> type;
 
-static bool InGame() { return MainManager::state.scene == "Game"; }
+static bool InGame() { return mainState.scene == "Game"; }
 
 void TabDoor::Bind(Fields& f) {
   using T = TabDoor;
@@ -48,7 +48,7 @@ void TabDoor::ShowResult() {
 }
 
 void TabDoor::ShowProgress() {
-  const int won = MainManager::state.worldLevelId % LevelsPerSection;
+  const int won = mainState.worldLevelId % LevelsPerSection;
   barRt->size.x = barBackRt->ActualSize().x * float(won) / LevelsPerSection;
   barTx->SetText(std::to_string(won) + "/" + std::to_string(LevelsPerSection));
 }
@@ -92,7 +92,7 @@ void TabDoor::Play() {
   auto& section = *data->sectionList[index];
   auto level = section.levelBonus;
   if (!level || (!level->loaded && !data->LoadLevelData(*level))) return;
-  auto& game = MainManager::state;
+  auto& game = mainState;
   game.currentLevel = level;
   if (auto map = FindLoaded<IMapStage>()) game.sprGameBackground = map->GameBackground(section);
   queue->ClearQueue();

@@ -2,11 +2,11 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "board/GameControl.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "fx/Music.h"
-#include "level/LevelMessages.h"
-#include "level/LevelQuitMessage.h"
 #include "level/TabLevelInfoPlay.h"
+#include "messages/Level.h"
 #include "shell/MainManager.h"
 
 static const Register<TabGameLevelFailed> type;
@@ -18,7 +18,7 @@ void TabGameLevelFailed::Bind(Fields& f) {
 
 void TabGameLevelFailed::ProcessLevelFailure() {
   MainManager::SetLives(0, true);
-  PlayerPrefsManager::SetDynamicLivesOnLevelInc(MainManager::state.lives == 0);
+  PlayerPrefsManager::SetDynamicLivesOnLevelInc(mainState.lives == 0);
   auto& mission = GameControl::Instance->missionEvents;
   if (mission.missionLoseCondition == "unknown") mission.missionLoseCondition = "abandon";
   DeltaDNAManager::EventMissionFailed(mission);

@@ -1,8 +1,8 @@
 #include "level/TabGameLevelInfoVictory.h"
 
 #include "board/GameControl.h"
+#include "data/GameState.h"
 #include "data/Level.h"
-#include "economy/PiggyBankMessages.h"
 #include "engine/Tween.h"
 #include "framework/GeneralFunctions.h"
 #include "fx/AtlasGUI2.h"
@@ -10,9 +10,9 @@
 #include "fx/GeneralFx.h"
 #include "fx/Sounds.h"
 #include "level/GameGuiCoinsButton.h"
-#include "level/LevelMessages.h"
 #include "level/TabLevelInfoPlay.h"
-#include "shell/MainManager.h"
+#include "messages/Level.h"
+#include "messages/PiggyBank.h"
 
 static const Register<TabGameLevelInfoVictory> type;
 
@@ -24,12 +24,12 @@ void TabGameLevelInfoVictory::Bind(Fields& f) {
 }
 
 void TabGameLevelInfoVictory::SetPrevious() {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   previousStars = game.isLevelExtra ? 0 : game.currentLevel->status.stars;
 }
 
 void TabGameLevelInfoVictory::Open(float delay) {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   const GameControl& board = *GameControl::Instance;
   ShowLevelTitle();
   scoreTx->SetText(GeneralFunctions::CultureNumberToString(board.score));

@@ -2,13 +2,14 @@
 
 #include "board/GameControl.h"
 #include "board/GameScore.h"
+#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
 #include "economy/Spending.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
 #include "fx/FxLanguage.h"
-#include "level/LevelMessages.h"
 #include "level/TabGameLevelFailed.h"
+#include "messages/Level.h"
 #include "shell/MainManager.h"
 
 static const Register<TabGameLevelOutOfMoves> type;
@@ -67,14 +68,14 @@ void TabGameLevelOutOfMoves::Hide() {
   board.missionEvents.missionContinuesUsed++;
   board.ContinuePressed();
   SlideOut();
-  if (MainManager::state.worldLevelNum > 4) Tell<ShowGameBottomPanelMessage>(true, 0.0f, false);
+  if (mainState.worldLevelNum > 4) Tell<ShowGameBottomPanelMessage>(true, 0.0f, false);
 }
 
 void TabGameLevelOutOfMoves::OnContinue(bool sound) {
   if (!open || MainManager::coins() < cost) return;
   if (sound) ClickSound();
   MainManager::SetCoinsSpent(cost, BuyType::CONTINUE, 1, TabPath::GAME_OOMOVES_CONTINUE,
-                             MainManager::state.PlayingInTornament);
+                             mainState.PlayingInTornament);
   GamePotline::Instance->SetPotValue(moves, true);
   GameControl& board = *GameControl::Instance;
   board.ReduceCurrentSeed();

@@ -1,5 +1,6 @@
 #include "level/TabLevelInfoPlay.h"
 
+#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlokConfigurations.h"
 #include "economy/Spending.h"
@@ -29,7 +30,7 @@ void TabLevelInfoPlay::Bind(Fields& f) {
 }
 
 void TabLevelInfoPlay::Open(float delay, bool) {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   game.rowOn = game.starOn = game.colOn = game.videoRewardStartLevel = false;
   if (game.scene == "Map" && MapGUI::Instance) MapGUI::Instance->Close(delay);
   ShowLevelTitle();
@@ -45,7 +46,7 @@ void TabLevelInfoPlay::OnUpdate() {
 }
 
 bool TabLevelInfoPlay::HasEnoughLives() const {
-  return MainManager::state.lives > 0 || MainManager::state.livesInfiniteRemainingTime > 0;
+  return mainState.lives > 0 || mainState.livesInfiniteRemainingTime > 0;
 }
 
 // Without lives the button sells one; a player without coins sees when the next one comes.
@@ -58,14 +59,14 @@ void TabLevelInfoPlay::ShowLives() {
   buttonPlay->interactable = enough || (life && MainManager::coins() >= life->cost);
   if (!enough)
     livesTx->SetTagTextAndValue(
-        "NEXT_LIFE", GeneralFunctions::TimeStampToString(MainManager::state.livesNextLifeRemainingTime));
+        "NEXT_LIFE", GeneralFunctions::TimeStampToString(mainState.livesNextLifeRemainingTime));
 }
 
 bool TabLevelInfoPlay::BuySingleLife() {
   auto life = LifeForSale();
   if (!life || MainManager::coins() < life->cost) return false;
   MainManager::SetCoinsSpent(life->cost, BuyType::SINGLE_LIFE, life->amount, TabPath::PLAY_LIVES,
-                             MainManager::state.PlayingInTornament);
+                             mainState.PlayingInTornament);
   MainManager::IncrementLives(life->amount);
   return true;
 }
@@ -84,11 +85,11 @@ void TabLevelInfoPlay::Close(bool onlyClose) {
   if (!std::exchange(open, false)) return;
   SlideOut();
   queue->OnContinueQueue();
-  if (!onlyClose && MainManager::state.scene == "Game") GoTo("Map");
+  if (!onlyClose && mainState.scene == "Game") GoTo("Map");
 }
 
 void TabLevelInfoPlay::CloseX() {
   ClickCloseSound();
-  if (MainManager::state.scene != "Game" && MapGUI::Instance) MapGUI::Instance->Open(0);
+  if (mainState.scene != "Game" && MapGUI::Instance) MapGUI::Instance->Open(0);
   Close(false);
 }

@@ -1,15 +1,15 @@
 #include "map/MapGUI.h"
 
 #include "data/DataManager.h"
+#include "data/GameState.h"
 #include "fx/WindowFx.h"
-#include "shell/MainManager.h"
 
 static const Register<MapGUI> type;
 
 void MapGUI::Bind(Fields& f) { f("buttons", buttons); }
 
 void MapGUI::Open(float delay) {
-  if (open || MainManager::state.scene != "Map") return;
+  if (open || mainState.scene != "Map") return;
   open = true;
   for (auto& b : buttons)
     if (b) b->Open(delay);
@@ -23,6 +23,6 @@ void MapGUI::Close(float delay) {
 }
 
 void MapGUI::HatTrickPopupSeen() {
-  MainManager::state.hatTrickSeen = true;
+  mainState.hatTrickSeen = true;
   DataManager::Instance()->SavePlayerFile();
 }

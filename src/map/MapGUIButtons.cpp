@@ -1,5 +1,6 @@
 #include "map/MapGUIButtons.h"
 
+#include "data/GameState.h"
 #include "framework/GeneralFunctions.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/FxBounce.h"
@@ -14,7 +15,7 @@ static const Register<MapGUICoinsButton> coinsType;
 void MapGUILivesButton::Bind(Fields& f) { f("valueTx", valueTx)("timeTx", timeTx)("infiniteOb", infiniteOb); }
 
 void MapGUILivesButton::OnUpdate() {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   const bool infinite = game.livesInfiniteRemainingTime > 0;
   const auto time = infinite                                   ? game.livesInfiniteRemainingTime
                     : game.lives < MainManager::livesDefault() ? game.livesNextLifeRemainingTime
@@ -34,7 +35,7 @@ void MapGUILivesButton::OnUpdate() {
 void MapGUICoinsButton::Bind(Fields& f) { f("coinT", coinT)("valueTx", valueTx)("bounce", bounce); }
 
 void MapGUICoinsButton::OnUpdate() {
-  const int coins = std::max(0, MainManager::coins() - MainManager::state.flyingCoins);
+  const int coins = std::max(0, MainManager::coins() - mainState.flyingCoins);
   if (std::exchange(shown, coins) != coins) valueTx->SetText(GeneralFunctions::CultureNumberToString(coins));
 }
 

@@ -1,5 +1,6 @@
 #include "map/MapLevel.h"
 
+#include "data/GameState.h"
 #include "data/Level.h"
 #include "engine/Graphic.h"
 #include "engine/Tween.h"
@@ -11,7 +12,6 @@
 #include "map/Map.h"
 #include "map/MapSection.h"
 #include "shell/IQueueManager.h"
-#include "shell/MainManager.h"
 
 static const Register<MapLevel> type;
 
@@ -22,7 +22,7 @@ void MapLevel::Bind(Fields& f) {
 void MapLevel::Init(const std::shared_ptr<Level>& newLevel) {
   level = newLevel;
   level->mapLevel = *this;
-  auto& game = MainManager::state;
+  auto& game = mainState;
   const int stars = level->status.stars;
   levelHasBeenCompleted = level->num < game.worldLevelNum;
   newStars = level == game.currentLevel ? std::clamp(game.addStarsToLevel, 0, stars) : 0;
@@ -36,7 +36,7 @@ void MapLevel::Init(const std::shared_ptr<Level>& newLevel) {
 }
 
 void MapLevel::ShowNumber() {
-  if (MainManager::state.worldLevelId < 1) return;  // a newcomer sees no numbers yet
+  if (mainState.worldLevelId < 1) return;  // a newcomer sees no numbers yet
   const std::string digits = std::to_string(level->num);
   for (std::size_t i = 0; i < digits.size(); i++) {
     auto digit = NewObject("Digit", numberRt);
@@ -57,7 +57,7 @@ void MapLevel::ShowBase(bool threeStars) {
 void MapLevel::OnClick() {
   if (!levelHasBeenCompleted || !Map::Instance || !Map::Instance->dragActive) return;
   if (Sounds::Instance) Sounds::Instance->Play_Click_General();
-  MainManager::state.currentLevel = level;
+  mainState.currentLevel = level;
   auto queue = ServiceLocator::Resolve<IQueueManager>();
   queue->AddToQueue(QueueTab::LEVEL_INFO_PLAY, true);
   queue->ShowQueue(0);
@@ -69,7 +69,7 @@ void MapLevel::EmptyBox() { StartRoutine(Celebrate(true)); }
 void MapLevel::ShowStars() { StartRoutine(Celebrate(false)); }
 
 Routine MapLevel::Celebrate(bool emptyBox) {
-  MainManager::state.addStarsToLevel = 0;
+  mainState.addStarsToLevel = 0;
   if (emptyBox && boxIm->Owner()->ActiveSelf()) {
     co_await Seconds(0.6f);
     boxIm->sprite = AtlasGUI2::state.sprBoxEmpty;

@@ -1,6 +1,7 @@
 #include "map/MapPointer.h"
 
 #include "data/DataManager.h"
+#include "data/GameState.h"
 #include "engine/Tween.h"
 #include "fx/FxBounce.h"
 #include "fx/Sounds.h"
@@ -8,7 +9,6 @@
 #include "map/MapLevel.h"
 #include "map/MapSection.h"
 #include "shell/IQueueManager.h"
-#include "shell/MainManager.h"
 
 static const Register<MapPointer> type;
 
@@ -28,7 +28,7 @@ Vec2 MapPointer::Over(const Level& level) const {
 }
 
 Routine MapPointer::Travel() {
-  auto& door = MainManager::state.openSkyDoorBonusLevelId;
+  auto& door = mainState.openSkyDoorBonusLevelId;
   if (levelB && door > 0) {
     door = 0;
     co_await Seconds(0.25f);
@@ -51,7 +51,7 @@ Routine MapPointer::Travel() {
 
 void MapPointer::Arrive() {
   if (levelB) {
-    MainManager::state.currentLevel = levelB;
+    mainState.currentLevel = levelB;
     if (levelB->mapLevel) levelB->mapLevel->AnimateLevelBase();
     if (Sounds::Instance) Sounds::Instance->Play_Map_level_Unlock();
   }
@@ -79,7 +79,7 @@ Routine MapPointer::OpenSky(int showSections) {
 void MapPointer::OpenSkyLastSection() { StartRoutine(OpenLastSky()); }
 
 Routine MapPointer::OpenLastSky() {
-  MainManager::state.openSkyDoorBonusLevelId = 0;
+  mainState.openSkyDoorBonusLevelId = 0;
   auto& sections = DataManager::Instance()->sectionList;
   if (!sections.empty() && sections.back()->mapSection) sections.back()->mapSection->OpenSky();
   if (Sounds::Instance) Sounds::Instance->Play_Map_Open_Door();

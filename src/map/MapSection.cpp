@@ -1,5 +1,6 @@
 #include "map/MapSection.h"
 
+#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Graphic.h"
@@ -7,7 +8,6 @@
 #include "level/TabDoor.h"
 #include "map/Map.h"
 #include "map/MapLevel.h"
-#include "shell/MainManager.h"
 
 static const Register<MapSection> type;
 
@@ -33,7 +33,7 @@ void MapSection::Init(Section& data) {
   }
   ShowMonuments();
   // Every land not yet passed keeps its sky; the one just finished does so until its bonus level was played.
-  auto& game = MainManager::state;
+  auto& game = mainState;
   const int passed = game.worldLevelId / LevelsPerSection, won = game.worldLevelId - 1;
   const bool waits =
       won == game.openSkyDoorBonusLevelId || won == PlayerPrefsManager::state.gameOnBonusLevelId;
@@ -44,7 +44,7 @@ void MapSection::Init(Section& data) {
 }
 
 void MapSection::ShowMonuments() {
-  const int won = MainManager::state.worldLevelId - section->id * LevelsPerSection;
+  const int won = mainState.worldLevelId - section->id * LevelsPerSection;
   for (std::size_t i = 0; i < monument.size(); i++)
     if (monument[i]) monument[i]->fill = Clamp01(float(won - int(i) * LevelsPerMonument) / LevelsPerMonument);
 }

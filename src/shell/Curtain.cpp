@@ -2,6 +2,7 @@
 
 #include "board/GameControl.h"
 #include "data/DataManager.h"
+#include "data/GameState.h"
 #include "data/IDataHolder.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Graphic.h"
@@ -14,7 +15,7 @@
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/SwingFx.h"
 #include "map/Map.h"
-#include "map/MapSceneOpeningMessage.h"
+#include "messages/Map.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
 #include "shell/PopupManager.h"
@@ -69,7 +70,7 @@ void Curtain::GoToScene(const std::string& scene, bool flow) {
   if (scene == "Game") {
     pause = PauseBeforeLevel;
     ShowTip();
-    if (MainManager::state.worldLevelNum > 1 && Music::Instance) Music::Instance->PlaySong_PlayButtonAndIngame();
+    if (mainState.worldLevelNum > 1 && Music::Instance) Music::Instance->PlaySong_PlayButtonAndIngame();
   } else if (scene == "Map") {
     SendMapSceneOpeningMessage();
   }
@@ -80,7 +81,7 @@ void Curtain::SendMapSceneOpeningMessage() { _inGameMessageBus->SendMessage(MapS
 void Curtain::ShowTip() {
   undoTipOb->SetActive(false);
   match4TipOb->SetActive(false);
-  if (MainManager::state.worldLevelNum <= 2) return;
+  if (mainState.worldLevelNum <= 2) return;
   const int drawn = Chance().Range(0, 7);
   if (drawn <= 1 && MainManager::undo() >= 0) {
     undoTipOb->SetActive(true);
@@ -122,7 +123,7 @@ void Curtain::OnUpdate() {
 }
 
 void Curtain::Flow() {
-  if (MainManager::state.scene == "Home")
+  if (mainState.scene == "Home")
     ConsentChain();
   else
     LoadScene();
@@ -150,7 +151,7 @@ void Curtain::ConsentChain() {
 }
 
 void Curtain::LoadScene() {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   // The result of a Facebook login is shown on the map; after a failed one the player stays where he is.
   if (_queueManager->HasFacebookFailedInQueue()) {
     goToScene.clear();

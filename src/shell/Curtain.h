@@ -4,7 +4,7 @@
 
 #include "engine/Scene.h"
 #include "framework/ServiceLocator.h"
-#include "shell/consent/CCPAManager.h"
+#include "shell/CCPAManager.h"
 
 class FxFade;
 class FxMoveInOutTabRadial;

@@ -1,3 +1,4 @@
+#include "data/GameState.h"
 #include "shell/MainManager.h"
 #include "social/GameSparksManager.h"
 

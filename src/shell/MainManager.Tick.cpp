@@ -1,5 +1,6 @@
 #include "board/GameControl.h"
 #include "data/DataServerManager.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "economy/IAdsManager.h"
 #include "engine/Engine.h"

@@ -1,11 +1,13 @@
 #include "shell/PopupManager.h"
 
 #include "engine/Resources.h"
+#include "framework/PerGame.h"
 #include "shell/MainManager.h"
 #include "store/Purchasing.h"
 
 static const Register<PopupManager> type;
 static const Register<Permanent> permanentType;
+static const PerGame renewed(Purchasing::purchasing);
 
 void PopupManager::OnCreate() {
   if (m_instance.Claim(*this) && !Owner()->Parent()) KeepAcrossScenes(Owner());

@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
+#include "data/GameState.h"
 #include "data/Level.h"
 #include "economy/IDailyCalendarController.h"
 #include "economy/IPiggyBankManager.h"
-#include "economy/OpenRewardPopUp.h"
-#include "events/EventMessages.h"
 #include "framework/MessageHub.h"
 #include "level/TabDoor.h"
 #include "map/Map.h"
 #include "map/UITournamentButton.h"
-#include "shell/MainManager.h"
+#include "messages/Events.h"
+#include "messages/Rewards.h"
 #include "shell/PopupManager.h"
 #include "shell/TabConnectAlt.h"
 #include "shell/TabNotes.h"
@@ -43,7 +43,7 @@ void QueueManager::AddToQueue(QueueTab tab, bool forceShowQueue) {
 
 // In the first levels the next one offers itself, unless something else is to be seen.
 void QueueManager::AddLevelInfoPlayToQueue() {
-  if (MainManager::state.worldLevelNum > 5) return;
+  if (mainState.worldLevelNum > 5) return;
   auto isNote = [](QueueTab tab) {
     return tab == WELCOME_NOTE || tab == UNLOCKED_UNDO_NOTE || tab == UNLOCKED_WILD_BRICK_NOTE;
   };
@@ -51,7 +51,7 @@ void QueueManager::AddLevelInfoPlayToQueue() {
 }
 
 void QueueManager::ShowQueue(float delay) {
-  if (MainManager::state.scene == "Map" && !queue.empty() && Map::Instance && Map::Instance->dragActive)
+  if (mainState.scene == "Map" && !queue.empty() && Map::Instance && Map::Instance->dragActive)
     _coroutineExecutor->Run(Show(delay));
 }
 
@@ -119,9 +119,9 @@ bool QueueManager::Open(QueueTab tab) {
   };
   switch (tab) {
     case LEVEL_INFO_PLAY: {
-      auto& level = MainManager::state.currentLevel;
+      auto& level = mainState.currentLevel;
       if (!level || !Map::Instance) return false;  // a Facebook result has brought the player here
-      Map::Instance->SelectLevel(level, 0, MainManager::state.worldLevelNum == level->num);
+      Map::Instance->SelectLevel(level, 0, mainState.worldLevelNum == level->num);
       return true;
     }
     case WELCOME_NOTE:

@@ -1,4 +1,4 @@
-// The shell's own services: the popup queue, consent, the player's country, tracking permission.
+// The shell's own services: the popup queue, the player's country, tracking permission.
 #pragma once
 
 class ContainerBuilder;

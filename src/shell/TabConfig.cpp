@@ -4,6 +4,7 @@
 #include "backend/ILoginService.h"
 #include "backend/ISignInWithApple.h"
 #include "board/GameControl.h"
+#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Device.h"
@@ -15,6 +16,7 @@
 #include "fx/FxLanguage.h"
 #include "fx/FxLanguageMaterials.h"
 #include "fx/Music.h"
+#include "fx/Texts.h"
 #include "fx/WindowFx.h"
 #include "map/Map.h"
 #include "map/MapGUI.h"
@@ -22,7 +24,7 @@
 #include "shell/HintSlider.h"
 #include "shell/MainManager.h"
 #include "shell/TabConnectAlt.h"
-#include "shell/consent/CCPA.h"
+#include "shell/CCPASlider.h"
 #include "social/GameSparksManager.h"
 #include "social/IFacebookManager.h"
 #include "social/IFacebookService.h"
@@ -31,7 +33,7 @@
 static const Register<TabConfig> type;
 
 namespace {
-bool In(const char* scene) { return MainManager::state.scene == scene; }
+bool In(const char* scene) { return mainState.scene == scene; }
 }  // namespace
 
 void TabConfig::Bind(Fields& f) {
@@ -100,7 +102,7 @@ void TabConfig::ShowSwitches() {
 
 // The first levels can't be left before they are won.
 void TabConfig::ShowQuit() {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   const int number = game.currentLevel ? game.currentLevel->num : 0;
   const bool firstSteps = game.worldLevelNum <= 3 && game.worldLevelNum == number;
   const bool shown = In("Game") && GameControl::Instance && !GameControl::Instance->isLevelBonus && !firstSteps;
@@ -158,12 +160,12 @@ void TabConfig::SetLanguage(const std::string& languageCode) {
     chosen = PlayerPrefsManager::GetNextLanguage(chosen->language);
   }
   PlayerPrefsManager::SetSettingsLanguage(*chosen);
-  MainManager::LoadLanguageJson();
-  if (chosen->reloadLanguageFont) MainManager::LoadLanguageFont();
+  Texts::LoadLanguageJson();
+  if (chosen->reloadLanguageFont) Texts::LoadLanguageFont();
   LazySLV<IFxLanguageMaterials>()->Reset();
   for (auto& label : FindAll<FxLanguage>(true)) label->Init();
   for (auto& label : FindAll<FxLanguageWithInstances>(true)) label->Init();
-  MainManager::OnLanguageChanged();
+  Texts::OnLanguageChanged();
 }
 
 // ---- Accounts

@@ -1,6 +1,7 @@
 #include "shell/TabConnectAlt.h"
 
 #include "backend/ILoginService.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Device.h"
 #include "engine/Widgets.h"
@@ -143,7 +144,7 @@ void TabConnectAlt::Rate() {
 
 // The gift waits until the player is back from the store's page.
 Routine TabConnectAlt::RateRoutine(bool rated, bool giftGiven) {
-  auto& paused = MainManager::state.pausedApp;
+  auto& paused = mainState.pausedApp;
   paused = rated;
   if (rated && !Device::OpenUrl(Addresses::Get().googlePlay)) paused = false;
   while (paused) co_await Seconds(0.5f);
@@ -152,7 +153,7 @@ Routine TabConnectAlt::RateRoutine(bool rated, bool giftGiven) {
 }
 
 void TabConnectAlt::GiveCoins(int amount, const std::string& transaction) {
-  MainManager::state.flyingCoins = amount;
+  mainState.flyingCoins = amount;
   MainManager::SetCoinsGain(amount, transaction);
   if (Map::Instance) Map::Instance->FlyingCoins({}, 0.5f);
 }

@@ -2,6 +2,7 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "backend/AuthenticatedServiceInitializer.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "economy/IAdsManager.h"
 #include "economy/IBonusManager.h"
@@ -56,7 +57,7 @@ void Title::Play() {
   StackableWindow::ClickSound();
   play->interactable = false;
   popInOut->Close();
-  auto& game = MainManager::state;
+  auto& game = mainState;
   if (game.worldLevelId == 0) game.firstTimePlayPlokieIntro = true;
   _queueManager->AddToQueue(QueueTab::DAILY_REWARD_CALENDAR, false);
   _adManager->CheckVideoAdRewardDayRefill();

@@ -4,7 +4,6 @@
 #include "fx/SwingFx.h"
 #include "fx/WindowFx.h"
 #include "map/MapGUI.h"
-#include "shell/MainManager.h"
 
 void UIPopupWindow::Bind(Fields& f) {
   f("popupName", popupName)("m_fxFadeToBlack", m_fxFadeToBlack)("m_fxMoveInOut", m_fxMoveInOut);

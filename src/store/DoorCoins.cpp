@@ -1,8 +1,9 @@
 #include "store/DoorCoins.h"
 
+#include "data/GameState.h"
+#include "messages/Store.h"
 #include "shell/Curtain.h"
 #include "shell/MainManager.h"
-#include "store/OpenCoinOfferTabMessage.h"
 
 static const Register<DoorCoins> type;
 
@@ -14,7 +15,7 @@ void DoorCoins::OnDisable() {
 }
 
 void DoorCoins::OnCoins(const OpenCoinOfferTabMessage& message) {
-  auto& game = MainManager::state;
+  auto& game = mainState;
   game.flyingCoins = message.CoinAmount;
   MainManager::SetCoinsGain(message.CoinAmount, "DOOR_" + std::to_string(game.worldLevelId));
   if (Curtain::Instance) Curtain::Instance->GoToScene("Map", true);

@@ -2,6 +2,7 @@
 // PICTURES=/tmp/board ./build/test/plok_tests --gtest_filter='GameScene*' saves what it looks like.
 #include "board/BoardTest.h"
 #include "board/SampleLevels.h"
+#include "data/GameState.h"
 #include "engine/Driver.h"
 #include "engine/Log.h"
 #include "fx/PlokBricksConfigurator.h"
@@ -18,8 +19,8 @@ class GameSceneTest : public testing::Test {
     auto level = std::make_shared<Level>();
     level->num = 12;
     for (auto& fault : LevelFile::LoadParts(*level, JsonValue::Parse(part), 10)) ADD_FAILURE() << fault.Place("test");
-    MainManager::state.worldLevelNum = 40;
-    MainManager::state.currentLevel = level;
+    mainState.worldLevelNum = 40;
+    mainState.currentLevel = level;
     Scenes::Load("Game");
     EXPECT_TRUE(play.Until([] { return GameControl::Instance && GameControl::Instance->AcceptsTap(); }));
     return *GameControl::Instance;
@@ -34,8 +35,8 @@ TEST_F(GameSceneTest, EveryKindOfBrickPlaysWithItsPictures) {
   const char* folder = std::getenv("PICTURES");
   Driver play(Start, {.drawing = folder != nullptr, .seed = 3, .utcMilliseconds = 1'790'000'000'000});
   for (std::uint64_t seed : {7, 12, 30, 41}) {
-    MainManager::state.worldLevelNum = 40;
-    MainManager::state.currentLevel = RandomLevel(seed);
+    mainState.worldLevelNum = 40;
+    mainState.currentLevel = RandomLevel(seed);
     Scenes::Load("Game");
     play.Play(3);
     Random chance(seed);
@@ -62,9 +63,9 @@ TEST_F(GameSceneTest, EveryKindOfBrickPlaysWithItsPictures) {
 
 TEST_F(GameSceneTest, ATapThrowsIntoItsColumn) {
   Driver play(Start, {.drawing = false, .seed = 3, .utcMilliseconds = 1'790'000'000'000});
-  MainManager::state.worldLevelNum = 40;
-  MainManager::state.currentLevel = ShippedLevels()[9];
-  MainManager::state.currentLevel->tutorial = 0;
+  mainState.worldLevelNum = 40;
+  mainState.currentLevel = ShippedLevels()[9];
+  mainState.currentLevel->tutorial = 0;
   Scenes::Load("Game");
   play.Frames(2);
   auto& board = *GameControl::Instance;

@@ -1,5 +1,6 @@
 // The feed line: moves, colours to come, boosters that ride on next bricks; and how helpful it is.
 #include "board/BoardTest.h"
+#include "data/GameState.h"
 
 namespace {
 
@@ -26,7 +27,7 @@ TEST_F(LineTest, ExtraLevelsGiveTwoMovesLess) {
   for (auto& c : cases) {
     auto level = MakeLevel({Part({"1 2"}, "1212")}, c.pot);
     level->num = c.level;
-    MainManager::state.isLevelExtra = c.extra;
+    mainState.isLevelExtra = c.extra;
     bare.reset();
     bare = std::make_unique<BareBoard>(level);
     bare->Run(0.1f);
@@ -144,7 +145,7 @@ TEST_F(LineTest, AWonLevelGrantsOnlyNewStars) {
   } cases[] = {{0, 0, 0, 0}, {0, 100, 1, 1}, {2, 200, 0, 2}, {2, 300, 1, 3}, {0, 300, 3, 3}};
   bare->score->scoreForStar1 = 150, bare->score->scoreForStar2 = 250, bare->score->scoreForStar3 = 350;
   for (auto& c : cases) {
-    MainManager::state.currentLevel->status = {0, c.stars};
+    mainState.currentLevel->status = {0, c.stars};
     GameScoreComputation result;
     result.Compute(false, c.score);
     EXPECT_EQ(result.FinalScore, c.score + 60) << "three moves are worth 1 + 2 + 3 bricks";

@@ -1,7 +1,9 @@
 // How kind the next attempt will be, and where bricks from above drop in.
 #include "board/BoardTest.h"
 #include "board/WildBrickConfig.h"
+#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
+#include "shell/MainManager.h"
 
 namespace {
 
@@ -10,8 +12,8 @@ using End = BareScreen::End;
 class SeedTest : public BoardTest {
  protected:
   void PlayNewest(int num, const Rows& rows, int pot) {
-    MainManager::state.worldLevelId = num - 1;
-    MainManager::state.worldLevelNum = num;
+    mainState.worldLevelId = num - 1;
+    mainState.worldLevelNum = num;
     auto level = MakeLevel({Part(rows, "1451451451")}, pot);
     level->num = num;
     bare.reset();
@@ -42,7 +44,7 @@ TEST_F(SeedTest, AfterAWin) {
     prefs.dynamicContinuesOnLevel = c.continues;
     prefs.dynamicLivesLost = c.lost;
     prefs.dynamicLivesLostOnLevel1Before = c.lostBefore;
-    MainManager::state.hatTrickItems = c.hatTrick;
+    mainState.hatTrickItems = c.hatTrick;
     Tap({0});
     EXPECT_EQ(bare->screen->end, End::WON);
     EXPECT_EQ(int(prefs.dynamicSeed), c.seed);

@@ -15,11 +15,12 @@
 #include "engine/TemplateLoader.h"
 #include "engine/Text.h"
 #include "engine/Widgets.h"
+#include "framework/ServiceLocator.h"
 #include "fx/FxLanguage.h"
 #include "fx/FxLanguageMaterials.h"
+#include "fx/Texts.h"
 #include "game/Game.h"
 #include "game/ShowScreen.h"
-#include "shell/MainManager.h"
 
 namespace {
 
@@ -65,8 +66,8 @@ struct Screens : testing::Test {
 
   static void Speak(const std::string& language) {
     PlayerPrefsManager::state.settingsLanguage = language;
-    MainManager::LoadLanguageJson();
-    MainManager::LoadLanguageFont();
+    Texts::LoadLanguageJson();
+    Texts::LoadLanguageFont();
     ServiceLocator::Resolve<IFxLanguageMaterials>()->Reset();
     for (auto& label : FindAll<FxLanguage>(true)) label->Init();
   }
@@ -100,7 +101,7 @@ struct Screens : testing::Test {
       if (!button->click.empty() && !Calls::Known(button->Owner(), button->click))
         Fault("", button->Owner(), "calls " + button->click + ", which nobody knows");
     for (auto& label : FindAll<FxLanguage>(true))
-      if (auto& key = label->Key(); LooksLikeAKey(key) && !MainManager::state.languageJson->contains(key))
+      if (auto& key = label->Key(); LooksLikeAKey(key) && !Texts::state.languageJson->contains(key))
         Fault("", label->Owner(), "has the unknown key " + key);
   }
 

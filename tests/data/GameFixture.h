@@ -7,6 +7,7 @@
 #include "backend/OfflineBackend.h"
 #include "data/DataManager.h"
 #include "data/DataServices.h"
+#include "data/GameState.h"
 #include "data/IDataHolder.h"
 #include "data/PlayerPrefsManager.h"
 #include "economy/IAdsManager.h"
@@ -14,9 +15,9 @@
 #include "framework/IInternetConnectivity.h"
 #include "framework/MessageHub.h"
 #include "game/AbsentServices.h"
-#include "shell/ShellServices.h"
 #include "shell/IQueueManager.h"
-#include "shell/MainManager.h"
+#include "shell/ShellServices.h"
+#include "shell/consent/Services.h"
 #include "social/IFacebookService.h"
 
 class GameTest : public testing::Test {
@@ -69,13 +70,14 @@ class GameTest : public testing::Test {
     void Configure() override {
       RegisterAbsentServices(_builder);
       RegisterShellServices(_builder);
+      RegisterConsentServices(_builder);
       RegisterOfflineBackend(_builder);
       RegisterDataServices(_builder);
       _builder.Register<MessageHub>().As<IMessageHub>().SingleInstance();
       _builder.RegisterInstance(test.login).As<ILoginService>();
       _builder.RegisterInstance(test.network).As<IInternetConnectivity>();
       _builder.RegisterInstance(test.facebook).As<IFacebookService>();
-      _builder.RegisterInstance(test.queue).As<IQueueManager>();
+      _builder.RegisterInstance(test.queue).As<IQueueManager>().Replacing();
       _builder.RegisterInstance(test.ads).As<IAdsManager>();
     }
     void PostBuildProcess() override {}
@@ -84,13 +86,9 @@ class GameTest : public testing::Test {
 
   explicit GameTest(std::string content = {})
       : engine(EngineOptions{.drawing = false, .content = std::move(content)}) {
-    MainManager::ResetState();
-    PlayerPrefsManager::ResetState();
     ServiceLocator::SetServiceLocatorProvider(provider);
   }
   ~GameTest() override {
-    MainManager::ResetState();
-    PlayerPrefsManager::ResetState();
     ServiceLocator::state = {};
   }
 
@@ -121,5 +119,5 @@ class GameTest : public testing::Test {
   std::shared_ptr<Ads> ads = std::make_shared<Ads>();
   Engine engine;
   Provider provider{*this};
-  MainManagerState& game = MainManager::state;
+  MainManagerState& game = mainState;
 };

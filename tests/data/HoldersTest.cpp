@@ -187,7 +187,6 @@ class Game {
 
 class Holders : public testing::Test {
  protected:
-  Holders() { DeltaDNAManager::ResetState(); }
   std::string folder = Files::DataFolder();
   std::shared_ptr<Server> server = std::make_shared<Server>();
 };

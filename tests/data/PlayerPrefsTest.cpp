@@ -3,11 +3,12 @@
 
 #include <random>
 
+#include "data/GameState.h"
 #include "engine/Engine.h"
+#include "engine/Enum.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Prefs.h"
-#include "shell/MainManager.h"
 
 namespace {
 
@@ -16,13 +17,10 @@ using P = PlayerPrefsManager;
 class PlayerPrefs : public testing::Test {
  protected:
   PlayerPrefs() { Start(); }
-  ~PlayerPrefs() override { P::ResetState(); }
   // As if the game had ended and started anew.
   void Start() {
     engine.reset();
     engine = std::make_unique<Engine>(EngineOptions{.drawing = false});
-    P::ResetState();
-    MainManager::ResetState();
     P::Init();
   }
   PlayerPrefsState& state = P::state;
@@ -52,7 +50,7 @@ TEST_F(PlayerPrefs, ChangesLastUntilTheNextStart) {
   P::DeclineCCPA();
   state.livesLastLifeRestoreTime = 63'000'000'123;
   P::SetLives();
-  MainManager::state.tmspInSeconds = 64'000'000'000;
+  mainState.tmspInSeconds = 64'000'000'000;
   P::SetStoreOffer(StoreOfferType::BUNDLE_STARTER);
   EXPECT_TRUE(P::SetFirstCombinationT());
   EXPECT_FALSE(P::SetFirstCombinationT());

@@ -6,6 +6,7 @@
 #include "data/LevelFile.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
+#include "shell/MainManager.h"
 #include "social/Achievements.h"
 
 namespace {

@@ -1,4 +1,5 @@
 // Windows, effects, labels, pools and the palette, with the clock stepped.
+#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Animator.h"
@@ -16,6 +17,7 @@
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Pools.h"
 #include "fx/SwingFx.h"
+#include "fx/Texts.h"
 #include "shell/MainManager.h"
 
 namespace {
@@ -23,8 +25,6 @@ namespace {
 struct EffectsTest : testing::Test {
   Engine engine{{.drawing = false, .seed = 7}};
   void SetUp() override {
-    MainManager::ResetState();
-    PlayerPrefsManager::ResetState();
     auto main = NewObject("Main");
     plain = NewObject("plain", main);
     plain->Add<Image>();
@@ -32,8 +32,6 @@ struct EffectsTest : testing::Test {
     MainManager::Instance->simplePrefab = plain;
   }
   void TearDown() override {
-    MainManager::ResetState();
-    PlayerPrefsManager::ResetState();
   }
   void Run(float seconds) {
     for (float t = 0; t < seconds - 0.001f; t += 0.01f) engine.Frame(0.01);
@@ -231,8 +229,7 @@ TEST_F(EffectsTest, PoolTopsUpAndForgetsAnEarlierScene) {
 }
 
 TEST_F(EffectsTest, LabelShowsItsKeysInTheLanguage) {
-  auto& game = MainManager::state;
-  game.languageJson = {{"A", "one "}, {"B", "two"}, {"C", "XXX of XXX"}, {"A,B", "both"}};
+  Texts::state.languageJson = {{"A", "one "}, {"B", "two"}, {"C", "XXX of XXX"}, {"A,B", "both"}};
   auto text = NewObject("label")->Add<Text>();
   text->text = "A,B";
   auto label = text->Owner()->Add<FxLanguage>();
@@ -266,7 +263,7 @@ TEST_F(EffectsTest, LabelKeepsItsStyleInTheFontOfEachLanguage) {
 
 TEST_F(EffectsTest, InterfaceSheetHasAPictureForEveryRole) {
   auto& all = AtlasGUI2::state = {};
-  MainManager::state.sprGUI2 = Sprite::LoadSheet("Sprites/GUI2");
+  mainState.sprGUI2 = Sprite::LoadSheet("Sprites/GUI2");
   AtlasGUI2::SetSprites();
   auto* sprites = reinterpret_cast<const SpriteRef*>(&all);  // it holds nothing else
   for (std::size_t i = 0; i < sizeof all / sizeof *sprites; i++) EXPECT_TRUE(sprites[i]) << "field " << i;
@@ -280,7 +277,7 @@ TEST_F(EffectsTest, InterfaceSheetHasAPictureForEveryRole) {
 
 TEST_F(EffectsTest, PaletteTurnsWithTheLevel) {
   PlokBricksConfigurator palette;
-  auto& game = MainManager::state;
+  auto& game = mainState;
   game.currentLevel = std::make_shared<Level>();
   struct Case {
     int world, level, alternate, color, slot;

@@ -10,11 +10,9 @@ struct SoundsTest : testing::Test {
   Engine engine{{.drawing = false}};
   std::vector<Ref<SoundSource>> sources;  // of the pool; the one at 6 is the fuse's
   void SetUp() override {
-    PlayerPrefsManager::ResetState();
     auto effects = Instantiate(LoadTemplate("Game/Sounds"))->Find("Effects");
     for (int i = 0; i < 8; i++) sources.push_back(effects->Child(i)->Get<SoundSource>());
   }
-  void TearDown() override { PlayerPrefsManager::ResetState(); }
   // The sources that play a clip of that name.
   std::vector<int> Where(std::string_view name) {
     std::vector<int> found;

@@ -1,7 +1,6 @@
 // The door at the end of a land: how far it is on the map, what a bonus level brought in the game.
 #include <gtest/gtest.h>
 
-#include "economy/PiggyBankMessages.h"
 #include "engine/Driver.h"
 #include "framework/MessageHub.h"
 #include "framework/ServiceLocator.h"
@@ -9,8 +8,9 @@
 #include "game/ShowScreen.h"
 #include "level/GameBonusTimerAndCoins.h"
 #include "level/TabDoor.h"
+#include "messages/PiggyBank.h"
+#include "messages/Store.h"
 #include "shell/MainManager.h"
-#include "store/OpenCoinOfferTabMessage.h"
 
 namespace {
 

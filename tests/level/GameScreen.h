@@ -3,9 +3,7 @@
 #pragma once
 
 #include "../board/BoardTest.h"
-#include "board/BoosterMessages.h"
-#include "board/MatchMadeMessage.h"
-#include "board/StreakMessages.h"
+#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
 #include "economy/Spending.h"
 #include "engine/Device.h"
@@ -15,8 +13,12 @@
 #include "fx/AtlasGUI2.h"
 #include "fx/FxLanguage.h"
 #include "fx/FxServices.h"
+#include "fx/Texts.h"
 #include "level/GameServices.h"
 #include "level/Plokie.h"
+#include "messages/Boosters.h"
+#include "messages/Streak.h"
+#include "shell/MainManager.h"
 
 class GameScreen : public BoardTest {
  protected:
@@ -27,8 +29,8 @@ class GameScreen : public BoardTest {
     executor = main->Add<CoroutineExecutor>();
     MainManager::Instance->simplePrefab = LoadTemplate("Game/Plain");
     KeepAcrossScenes(main);
-    MainManager::LoadLanguageJson();
-    MainManager::state.sprGUI2 = Sprite::LoadSheet("Sprites/GUI2");
+    Texts::LoadLanguageJson();
+    mainState.sprGUI2 = Sprite::LoadSheet("Sprites/GUI2");
     AtlasGUI2::SetSprites();
     Provide([](ContainerBuilder&) {});
     MainManager::coins() = 100;
@@ -48,7 +50,7 @@ class GameScreen : public BoardTest {
 
   // Opens the scene, again where it is open. The lesson, if any, has not begun yet.
   void Open(std::shared_ptr<Level> level) {
-    MainManager::state.currentLevel = std::move(level);
+    mainState.currentLevel = std::move(level);
     Scenes::Load("Game");
     Run(0.05f);
     board = GameControl::Instance;

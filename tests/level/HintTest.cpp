@@ -1,6 +1,8 @@
 // When the game points at a booster.
 #include "GameScreen.h"
-#include "level/LevelQuitMessage.h"
+#include "data/GameState.h"
+#include "messages/Level.h"
+#include "shell/MainManager.h"
 
 namespace {
 
@@ -57,7 +59,7 @@ TEST_F(HintTest, WithoutAnyInStockTheWildBrickComesFirst) {
 }
 
 TEST_F(HintTest, NoneWhileAllAreLocked) {
-  MainManager::state.worldLevelNum = 5;
+  mainState.worldLevelNum = 5;
   MainManager::wildBricks() = -1;
   Begin();
   for (int i = 0; i < 6; i++) Move(false);

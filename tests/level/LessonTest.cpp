@@ -2,7 +2,9 @@
 #include "GameScreen.h"
 #include "analytics/IPlokAnalytics.h"
 #include "board/WildBrickConfig.h"
+#include "data/GameState.h"
 #include "level/Lessons.h"
+#include "shell/MainManager.h"
 
 namespace {
 
@@ -17,8 +19,8 @@ class LessonTest : public GameScreen {
     level->worldLevelId = number - 1;
     LevelFile::ReadTags(*level, entry);
     ASSERT_TRUE(LevelFile::LoadParts(*level, entry["DATA"], 10).empty());
-    MainManager::state.worldLevelId = number - 1;
-    MainManager::state.worldLevelNum = number;
+    mainState.worldLevelId = number - 1;
+    mainState.worldLevelNum = number;
     hub.Subscribe<MatchMadeMessage>(always, [this](const MatchMadeMessage& m) { matches.push_back(m.Match); });
     Open(level);
   }
@@ -32,7 +34,7 @@ class LessonTest : public GameScreen {
           auto act = [&] {  // for pictures the player takes his time
             if (!Pictures()) return;
             Run(1.3f);
-            Look(fmt::format("level{:02}-{:02}", MainManager::state.currentLevel->num, ++pictures));
+            Look(fmt::format("level{:02}-{:02}", mainState.currentLevel->num, ++pictures));
           };
           auto words = Label("Guide", "Bubble");
           if (guide.bubbleInOut->isOpen() && (said.empty() || said.back() != words)) said.push_back(words);
@@ -117,7 +119,7 @@ TEST_F(LessonTest, UndoIsFreeAndFiveMoreComeOnce) {
   ASSERT_TRUE(Follow());
   EXPECT_EQ(pressed, std::vector{BoosterType::UNDO});
   EXPECT_EQ(MainManager::undo(), 8);
-  EXPECT_EQ(Line().pot, MainManager::state.currentLevel->pot) << "the throw was taken back";
+  EXPECT_EQ(Line().pot, mainState.currentLevel->pot) << "the throw was taken back";
   OpenLevel(6);
   ASSERT_TRUE(Follow());
   EXPECT_EQ(MainManager::undo(), 8);
@@ -146,7 +148,7 @@ TEST_F(LessonTest, NewBricksAreAnnouncedOnlyTheFirstTime) {
 
 TEST_F(LessonTest, ReplayedLevelsTeachNothing) {
   OpenLevel(1);
-  MainManager::state.worldLevelNum = 4;
+  mainState.worldLevelNum = 4;
   ASSERT_TRUE(Follow());
   EXPECT_TRUE(said.empty());
   EXPECT_TRUE(Until([this] { return Ready(); }));

@@ -1,14 +1,16 @@
 // The panels around the board: what shows when, the coin balance, the clock of a bonus level, the mascot.
 #include "GameScreen.h"
 #include "analytics/EngineAnalytics.h"
-#include "economy/CoinMessages.h"
+#include "data/GameState.h"
 #include "fx/SwingFx.h"
 #include "fx/WindowFx.h"
 #include "level/GameBonusTimerAndCoins.h"
 #include "level/GameBottomPanel.h"
 #include "level/GameGuiCoinsButton.h"
-#include "level/LevelMessages.h"
 #include "level/TabGameLevelAssistant.h"
+#include "messages/Coins.h"
+#include "messages/Level.h"
+#include "shell/MainManager.h"
 #include "store/IStoreCatalogue.h"
 #include "store/IStoreWindow.h"
 
@@ -74,7 +76,7 @@ TEST_F(PanelTest, OthersCanSendTheBoostersAway) {
 
 TEST_F(PanelTest, BalanceWaitsForFlyingCoinsThenCountsUp) {
   Begin();
-  MainManager::state.flyingCoins = 10;
+  mainState.flyingCoins = 10;
   MainManager::SetCoins(900);
   Run(2);
   EXPECT_EQ(Coins(), "100");
@@ -101,11 +103,11 @@ TEST_F(PanelTest, CoinButtonOpensTheStoreFromLevelSixOn) {
   EngineAnalytics::state.report = [&](const std::string& event, const JsonValue&) {
     opened += event == "store_open_from_game";
   };
-  MainManager::state.worldLevelNum = 5;
+  mainState.worldLevelNum = 5;
   Begin();
   GameGuiCoinsButton::Instance->Open();
   EXPECT_EQ(opened, 0);
-  MainManager::state.worldLevelNum = 6;
+  mainState.worldLevelNum = 6;
   auto shop = NewObject("Shop")->Add<Shop>();
   GameGuiCoinsButton::Instance->Open();
   EXPECT_EQ(opened, 0) << "another store is on the screen";
@@ -116,7 +118,7 @@ TEST_F(PanelTest, CoinButtonOpensTheStoreFromLevelSixOn) {
 }
 
 TEST_F(PanelTest, MatchHelpIsOfferedOnceThePlayerKnowsTheGame) {
-  MainManager::state.worldLevelNum = 7;
+  mainState.worldLevelNum = 7;
   Open({"4 . . 5", "4 5 4 5"}, "123123");
   auto offer = TabGameLevelAssistant::Instance->Owner();
   ASSERT_TRUE(Until([&] { return offer->ActiveInTree(); }));

@@ -3,6 +3,7 @@
 
 #include "board/GameControl.h"
 #include "data/DataManager.h"
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Driver.h"
 #include "game/Game.h"
@@ -19,7 +20,7 @@ bool MapIsFree() { return OnTheMap() && Map::Instance && Map::Instance->dragActi
 struct RoadTest : testing::Test {
   Driver play{[](Engine& engine) { StartGame(engine, {}); }, {.drawing = false, .seed = 3}};
   Newcomer player{play};
-  MainManagerState& game = MainManager::state;
+  MainManagerState& game = mainState;
 
   // The map of somebody who has won so many levels.
   void ComeToTheMap(int won) {
@@ -31,9 +32,9 @@ struct RoadTest : testing::Test {
 };
 
 struct Progress {
-  int level = MainManager::state.worldLevelNum, score = MainManager::state.score,
-      stars = MainManager::state.stars;
-  int coins = MainManager::coins(), lives = MainManager::state.lives;
+  int level = mainState.worldLevelNum, score = mainState.score,
+      stars = mainState.stars;
+  int coins = MainManager::coins(), lives = mainState.lives;
   std::vector<int> starsOfLevels;
   Progress() {
     for (auto& each : DataManager::Instance()->levelList) starsOfLevels.push_back(each->status.stars);

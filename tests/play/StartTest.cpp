@@ -3,10 +3,12 @@
 
 #include <thread>
 
+#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Device.h"
 #include "engine/Driver.h"
 #include "engine/Time.h"
+#include "fx/Texts.h"
 #include "game/Game.h"
 #include "shell/Addresses.h"
 #include "shell/IQueueManager.h"
@@ -47,7 +49,7 @@ TEST(StartTest, AFirstLaunchAsksForConsentsAndASecondDoesNot) {
   TapWhenOpen(play, "CCPA/Decline");  // nobody knows where the player is
   TapWhenOpen(play, "Title/Play");
   EXPECT_TRUE(play.Until([] { return Scenes::ActiveName() == "Map"; }));
-  EXPECT_TRUE(MainManager::state.firstTimePlayPlokieIntro);
+  EXPECT_TRUE(mainState.firstTimePlayPlokieIntro);
 
   play.Restart(3600);
   play.WaitFor("Title/Play");
@@ -101,7 +103,7 @@ TEST(StartTest, TheCountryDecidesWhetherSharingIsAsked) {
 TEST(StartTest, LivesComeBackOverNightAndSurviveAClockSetBack) {
   Driver play(Start, {.drawing = false});
   GoToTitle(play);
-  auto& game = MainManager::state;
+  auto& game = mainState;
   game.worldLevelId = 10;
   MainManager::SetLives(-3);
   EXPECT_EQ(game.lives, 2);
@@ -168,7 +170,7 @@ TEST(StartTest, LanguagesSwitchAtOnceAndSkipTheBanned) {
   }
   EXPECT_EQ(languages, "FR DE IT ES PT RU JP AR EN ");
   TabConfig::SetLanguage("DE");
-  EXPECT_EQ(play.Label("TabConfig/Title"), MainManager::GetText("SETTINGS"));
+  EXPECT_EQ(play.Label("TabConfig/Title"), Texts::GetText("SETTINGS"));
   EXPECT_NE(play.Label("TabConfig/Title"), "Settings");
   PlayerPrefsManager::state.bannedLanguages = {"EN", "FR", "DE", "IT", "ES", "PT", "RU", "JP", "KO", "ZH", "TR", "AR"};
   TabConfig::SetLanguage("FR");
@@ -179,9 +181,9 @@ TEST(StartTest, BackFromAPauseTheDayMayBeANewOne) {
   Driver play(Start, {.drawing = false});
   GoToTitle(play);
   Device::Pause(true);
-  EXPECT_TRUE(MainManager::state.pausedApp);
+  EXPECT_TRUE(mainState.pausedApp);
   Device::Pause(false);
-  EXPECT_FALSE(MainManager::state.pausedApp);
+  EXPECT_FALSE(mainState.pausedApp);
   EXPECT_TRUE(ServiceLocator::Resolve<IQueueManager>()->Contains(QueueTab::DAILY_REWARD_CALENDAR));
 }
 

@@ -11,8 +11,8 @@
 #include "framework/MessageHub.h"
 #include "fx/FxServices.h"
 #include "game/AbsentServices.h"
-#include "shell/MainManager.h"
 #include "shell/ShellServices.h"
+#include "shell/consent/Services.h"
 #include "shell/consent/ZandrimaConsentService.h"
 #include "shell/iOSTracking.h"
 
@@ -50,9 +50,6 @@ struct ConsentTest : testing::Test, ServiceLocatorProviderProvider {
   ConsentTest() { ServiceLocator::SetServiceLocatorProvider(*this); }
   ~ConsentTest() override {
     ServiceLocator::state = {};
-    MainManager::ResetState();
-    PlayerPrefsManager::ResetState();
-    DeltaDNAManager::ResetState();
   }
   void Configure() override {
     RegisterAbsentServices(_builder);
@@ -60,6 +57,7 @@ struct ConsentTest : testing::Test, ServiceLocatorProviderProvider {
     RegisterDataServices(_builder);
     RegisterFxServices(_builder);
     RegisterShellServices(_builder);
+    RegisterConsentServices(_builder);
     _builder.Register<MessageHub>().As<IMessageHub>().SingleInstance();
     _builder.RegisterInstance(*executor).As<ICoroutineExecutor>();
     _builder.RegisterInstance(login).As<ILoginService>();

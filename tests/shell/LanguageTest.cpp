@@ -1,5 +1,5 @@
 // The shipped texts: every key that a screen or the code asks for, and translations that keep values and links.
-#include "shell/LanguageFile.h"
+#include "fx/LanguageFile.h"
 
 #include <gtest/gtest.h>
 
@@ -12,7 +12,7 @@
 #include "data/PlayerPrefsManager.h"
 #include "engine/Engine.h"
 #include "engine/Resources.h"
-#include "shell/MainManager.h"
+#include "fx/Texts.h"
 
 namespace {
 
@@ -32,7 +32,6 @@ TEST(Languages, KeepPlacesOfValuesAndLinks) {
   for (auto& config : PlayerPrefsManager::state.languageConfigs.languages)
     for (auto& fault : LanguageFile::Compare(Shipped(config.language), english))
       if (!fault.ends_with(" is missing")) ADD_FAILURE() << config.language << ": " << fault;
-  PlayerPrefsManager::ResetState();
 }
 
 TEST(Languages, HaveEveryKeyThatIsAskedFor) {
@@ -95,16 +94,12 @@ TEST(Languages, SurviveDamage) {
     }
     if (run % 50) continue;  // the whole way now and then
     Engine engine(EngineOptions{.drawing = false, .content = folder});
-    MainManager::ResetState();
-    PlayerPrefsManager::ResetState();
     PlayerPrefsManager::Init();
-    MainManager::LoadLanguageJson();
-    ASSERT_FALSE(MainManager::GetText("YES").empty() && !MainManager::state.languageJson);
+    Texts::LoadLanguageJson();
+    ASSERT_FALSE(Texts::GetText("YES").empty() && !Texts::state.languageJson);
     ASSERT_FALSE(PlayerPrefsManager::GetNextLanguage("EN").language.empty());
   }
   SetLogSink({});
-  MainManager::ResetState();
-  PlayerPrefsManager::ResetState();
   std::filesystem::remove_all(folder);
 }
 

@@ -1,12 +1,15 @@
 // Coins, boosters and lives; the texts.
 #include "analytics/DeltaDNAManager.h"
-#include "board/BoosterMessages.h"
+#include "board/BoardTypes.h"
 #include "data/GameFixture.h"
 #include "data/PlokConfigurations.h"
-#include "economy/CoinMessages.h"
 #include "economy/Goods.h"
 #include "economy/Spending.h"
 #include "engine/Resources.h"
+#include "fx/Texts.h"
+#include "messages/Boosters.h"
+#include "messages/Coins.h"
+#include "shell/MainManager.h"
 
 namespace {
 
@@ -45,7 +48,6 @@ TEST_F(Goods, CoinsNeverFallBelowZeroAndAreReported) {
   MainManager::SetCoins(-500);
   EXPECT_EQ(MainManager::coins(), 0);
   EXPECT_EQ(coinMessages, 3);
-  DeltaDNAManager::ResetState();
 }
 
 TEST_F(Goods, Boosters) {
@@ -150,16 +152,16 @@ TEST_F(Goods, TheWindowShowsAsManyRowsAsTheScreen) {
 // ---- Texts
 
 TEST_F(Goods, Texts) {
-  game.languageJson.reset();
-  EXPECT_EQ(MainManager::GetText("WELCOME_TITLE"), "WELCOME_TITLE");
-  MainManager::LoadLanguageJson();
-  EXPECT_NE(MainManager::GetText("WELCOME_TITLE"), "WELCOME_TITLE");
-  EXPECT_NE(MainManager::GetText("GDPR_TEXT").find('\n'), std::string::npos);
-  EXPECT_EQ(MainManager::GetText(""), "");
-  EXPECT_EQ(MainManager::GetText("NO_SUCH_KEY"), "NO_SUCH_KEY");
+  Texts::state.languageJson.reset();
+  EXPECT_EQ(Texts::GetText("WELCOME_TITLE"), "WELCOME_TITLE");
+  Texts::LoadLanguageJson();
+  EXPECT_NE(Texts::GetText("WELCOME_TITLE"), "WELCOME_TITLE");
+  EXPECT_NE(Texts::GetText("GDPR_TEXT").find('\n'), std::string::npos);
+  EXPECT_EQ(Texts::GetText(""), "");
+  EXPECT_EQ(Texts::GetText("NO_SUCH_KEY"), "NO_SUCH_KEY");
   prefs.settingsLanguage = "??";
-  MainManager::LoadLanguageJson();
-  EXPECT_EQ(MainManager::GetText("YES"), "Yes") << "English where there is no table";
+  Texts::LoadLanguageJson();
+  EXPECT_EQ(Texts::GetText("YES"), "Yes") << "English where there is no table";
 }
 
 TEST_F(Goods, ArabicForRenderersWithoutOrder) {
@@ -168,9 +170,9 @@ TEST_F(Goods, ArabicForRenderersWithoutOrder) {
   };
   for (auto& c :
        {Case{"ابت ثج.", "جث تبا."}, {"اب ثج", "جث با"}, {"AB CD", " ABCD"}, {"", ""}, {"اب 12", " با12"}})
-    EXPECT_EQ(MainManager::ConvertString(c.text), c.shown) << c.text;
-  EXPECT_TRUE(MainManager::IsArabic(u'ش') && MainManager::IsArabic(0xFEFC));
-  EXPECT_FALSE(MainManager::IsArabic(u'a') || MainManager::IsArabic(0xFEFD));
+    EXPECT_EQ(Texts::ConvertString(c.text), c.shown) << c.text;
+  EXPECT_TRUE(Texts::IsArabic(u'ش') && Texts::IsArabic(0xFEFC));
+  EXPECT_FALSE(Texts::IsArabic(u'a') || Texts::IsArabic(0xFEFD));
 }
 
 }  // namespace

@@ -8,7 +8,6 @@
 #include "shell/consent/LegalPages.h"
 
 static const Register<CCPA> type;
-static const Register<CCPASlider> sliderType;
 
 void CCPA::Bind(Fields& f) {
   UIPopupWindow::Bind(f);
@@ -41,22 +40,4 @@ void CCPA::OnMoveOut() {
 void CCPA::OnClick(const Touch& touch) {
   if (_text && _text->LinkAt(touch.world) == "privacyID")
     Device::OpenUrl(Addresses::Get().ccpaPrivacy + LegalPageSuffix());
-}
-
-// ---- In the settings
-
-void CCPASlider::Bind(Fields& f) {
-  f("_toggleOnImage", _toggleOnImage)("_toggleOffImage", _toggleOffImage)("ToggleCCPA", &CCPASlider::ToggleCCPA);
-}
-
-void CCPASlider::Show() {
-  const bool accepted = PlayerPrefsManager::state.CCPAaccepted;
-  if (_toggleOnImage) _toggleOnImage->SetActive(accepted);
-  if (_toggleOffImage) _toggleOffImage->SetActive(!accepted);
-}
-
-void CCPASlider::ToggleCCPA() {
-  _ccpaManager.ToggleCCPA();
-  StackableWindow::ClickSound();
-  Show();
 }

@@ -1,9 +1,9 @@
-// The question about the sale of personal data: once as a popup on the way to the title, later as a switch in the settings.
+// The question about the sale of personal data, asked once on the way to the title.
 #pragma once
 
 #include "engine/Widgets.h"
 #include "shell/UIPopupWindow.h"
-#include "shell/consent/CCPAManager.h"
+#include "shell/CCPAManager.h"
 
 class Text;
 
@@ -20,16 +20,5 @@ class CCPA final : public UIPopupWindow, public PointerHandler {
   void OnMoveOut();
 
   Ref<Text> _text;
-  CCPAManager _ccpaManager;
-};
-
-class CCPASlider final : public Component {
- public:
-  void Show();  // the stored answer
-  void ToggleCCPA();
-  void Bind(Fields& f) override;
-
- private:
-  Ref<SceneObject> _toggleOnImage, _toggleOffImage;
   CCPAManager _ccpaManager;
 };

@@ -7,7 +7,7 @@
 #include "shell/Addresses.h"
 #include "shell/PopupManager.h"
 #include "shell/Title.h"
-#include "shell/consent/CCPAManager.h"
+#include "shell/CCPAManager.h"
 #include "shell/consent/LegalPages.h"
 #include "shell/consent/ZandrimaConsentService.h"
 

@@ -1,4 +1,4 @@
-#include "shell/Launch.h"
+#include "game/Launch.h"
 
 #include "data/PlayerPrefsManager.h"
 #include "engine/Device.h"
@@ -10,7 +10,7 @@
 #include "framework/Json.h"
 #include "game/PlokServiceLocatorProvider.h"
 #include "shell/Addresses.h"
-#include "shell/consent/UserLocation.h"
+#include "shell/UserLocation.h"
 
 static const Register<Launch> type;
 

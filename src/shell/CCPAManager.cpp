@@ -1,4 +1,4 @@
-#include "shell/consent/CCPAManager.h"
+#include "shell/CCPAManager.h"
 
 #include "analytics/DeltaDNAManager.h"
 #include "data/PlayerPrefsManager.h"
@@ -6,7 +6,7 @@
 #include "engine/Resources.h"
 #include "framework/HybridDebug.h"
 #include "framework/Json.h"
-#include "shell/consent/UserLocation.h"
+#include "shell/UserLocation.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "shell/LanguageFile.h"
+#include "fx/LanguageFile.h"
 
 #include <fmt/format.h>
 

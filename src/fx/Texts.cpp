@@ -1,11 +1,14 @@
-#include "shell/MainManager.h"
+#include "fx/Texts.h"
 
 #include "data/PlayerPrefsManager.h"
 #include "engine/Resources.h"
 #include "engine/Text.h"
 #include "framework/HybridDebug.h"
+#include "framework/PerGame.h"
 #include "framework/Unicode.h"
-#include "shell/LanguageFile.h"
+#include "fx/LanguageFile.h"
+
+static const PerGame renewed(Texts::state);
 
 namespace {
 
@@ -30,13 +33,13 @@ constexpr FontsOf fonts[] = {{"JP", "Fonts/Keifont", "Fonts/Keifont_SDF_32"},
 
 }  // namespace
 
-void MainManager::LoadLanguageJson() {
+void Texts::LoadLanguageJson() {
   auto table = ReadTable(PlayerPrefsManager::state.settingsLanguage);
   if (!table) table = ReadTable(PlayerPrefsManager::DEFAULT_LANGUAGE);
   if (table) state.languageJson = std::move(table);
 }
 
-void MainManager::LoadLanguageFont() {
+void Texts::LoadLanguageFont() {
   for (auto& f : fonts)
     if (f.language.empty() || f.language == PlayerPrefsManager::state.settingsLanguage) {
       state.gameFont = Font::Load(f.gameFont);
@@ -45,27 +48,27 @@ void MainManager::LoadLanguageFont() {
     }
 }
 
-void MainManager::LoadLocalizationIfNecessary() {
+void Texts::LoadLocalizationIfNecessary() {
   if (state.languageJson) return;
   LoadLanguageJson();
   LoadLanguageFont();
 }
 
-std::string MainManager::GetText(std::string_view tag) {
+std::string Texts::GetText(std::string_view tag) {
   std::string key(tag);
   if (state.languageJson && !key.empty())
     if (auto found = state.languageJson->find(key); found != state.languageJson->end()) return found->second;
   return key;
 }
 
-bool MainManager::IsArabic(char16_t c) {
+bool Texts::IsArabic(char16_t c) {
   return (c >= 0x600 && c <= 0x6FF) || (c >= 0x750 && c <= 0x77F) || (c >= 0xFB50 && c <= 0xFC3F) ||
          (c >= 0xFE70 && c <= 0xFEFC);
 }
 
-std::u16string MainManager::Reverse(std::u16string_view s) { return {s.rbegin(), s.rend()}; }
+std::u16string Texts::Reverse(std::u16string_view s) { return {s.rbegin(), s.rend()}; }
 
-std::string MainManager::ConvertString(std::string_view source) {
+std::string Texts::ConvertString(std::string_view source) {
   std::u16string line, word;
   auto flush = [&] {
     line.insert(0, Reverse(word));

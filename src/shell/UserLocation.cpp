@@ -1,4 +1,4 @@
-#include "shell/consent/UserLocation.h"
+#include "shell/UserLocation.h"
 
 #include "data/PlayerPrefsManager.h"
 

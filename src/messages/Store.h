@@ -1,0 +1,19 @@
+// What the stores and offers tell and are told.
+#pragma once
+
+#include "framework/MessageHub.h"
+
+enum class BoosterType;
+enum class TabPath;
+
+// A bonus level has ended with coins. Whoever answers grants them and leads back to the map.
+struct OpenCoinOfferTabMessage final : MessageBase {
+  int CoinAmount;
+};
+
+// Opens the booster store for one kind, after `delay` seconds.
+struct OpenTabBoosterStoreMessage final : MessageBase {
+  float delay;
+  BoosterType type;
+  TabPath tabPath;
+};

@@ -1,0 +1,9 @@
+#include "shell/consent/Services.h"
+
+#include "framework/ServiceContainer.h"
+#include "shell/consent/ZandrimaConsentService.h"
+
+void RegisterConsentServices(ContainerBuilder& builder) {
+  builder.Register<PlayerPrefsUserResponseStore>().As<IUserResponseStore>().SingleInstance();
+  builder.Register<ZandrimaConsentService>().As<IZandrimaConsentService>().SingleInstance();
+}
