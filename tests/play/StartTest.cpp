@@ -83,8 +83,8 @@ TEST(StartTest, TheTitlesMarksFollowTheSettings) {
   GoToTitle(play);
   PlayerPrefsManager::SetSettingsMusic();
   play.Frames();
-  EXPECT_TRUE(play.Shows("Switches/MusicOff"));
-  EXPECT_FALSE(play.Shows("Switches/SoundOff"));
+  EXPECT_TRUE(play.Shows("Title/Switches/MusicOff"));
+  EXPECT_FALSE(play.Shows("Title/Switches/SoundOff"));
 }
 
 TEST(StartTest, AResetLasts) {
