@@ -31,6 +31,8 @@ enum class AlignY { TOP, MIDDLE, BOTTOM };
 
 class Text : public Graphic {
  public:
+  Text() { catchesTaps = false; }  // words let a finger through, unless they say otherwise
+
   std::string text;  // markup: <b>…</b>, <color=#ff8800>…</color>, <link=ID>…</link>; a line break is "\n"
   FontRef font;      // none: the default font
   MaterialRef material;   // none: plain fill; the tint multiplies it
