@@ -16,6 +16,7 @@
 #include "messages/Coins.h"
 #include "shell/MainManager.h"
 #include "shell/PopupManager.h"
+#include "store/CoinStoreOpening.h"
 #include "store/IStoreCatalogue.h"
 #include "store/IStoreWindow.h"
 
@@ -133,7 +134,7 @@ void GameGuiCoinsButton::Open() {
   if (IStoreWindow::AnyOpen() || !catalogue || !catalogue->IsAvailable()) return;
   EngineAnalytics::ReportStoreOpenFromGame();
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Game);
-  if (auto popups = PopupManager::Instance()) popups->Open(PopupName::CoinStore, {TabPath::NONE});
+  if (auto popups = PopupManager::Instance()) popups->Open(PopupName::CoinStore, CoinStoreOpening{.tabPath = TabPath::NONE});
 }
 
 bool GameGuiCoinsButton::IsAnimatingCoins() const {
