@@ -167,8 +167,23 @@ class WebWorker {
 };
 
 namespace {
+// Requests come from any thread, and the engine's parts belong to the main one: so the worker stands outside
+// them. It starts with the first request and ends with the engine.
+std::mutex workerLock;
+std::unique_ptr<WebWorker> worker;
+
+struct WorkerEnd {
+  ~WorkerEnd() {
+    std::lock_guard guard(workerLock);
+    worker.reset();
+  }
+};
+const EnginePart part([](Engine& engine) { engine.Part<WorkerEnd>(); });
+
 std::shared_ptr<WebRequest> Start(std::shared_ptr<WebRequest> request) {
-  Engine::Get().Part<WebWorker>().Add(request);
+  std::lock_guard guard(workerLock);
+  if (!worker) worker = std::make_unique<WebWorker>();
+  worker->Add(request);
   return request;
 }
 }  // namespace
@@ -207,5 +222,6 @@ Routine WebRequest::Done() { return WaitFor(shared_from_this()); }
 
 void WebRequest::Cancel() {
   canceled = true;
-  if (Engine::Running()) Engine::Get().Part<WebWorker>().Wake();
+  std::lock_guard guard(workerLock);
+  if (worker) worker->Wake();
 }

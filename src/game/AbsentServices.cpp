@@ -1,6 +1,5 @@
 #include "game/AbsentServices.h"
 
-#include "analytics/IPlokAnalytics.h"
 #include "backend/ISignInWithApple.h"
 #include "economy/IAdsManager.h"
 #include "economy/IBonusManager.h"
@@ -97,11 +96,6 @@ struct NoCoinOffers final : ICoinOfferManager {
 struct NoAppleAccount final : ISignInWithApple {
   void Login() override { NotHere(); }
 };
-struct NoAnalytics final : IPlokAnalytics {
-  void TrackStartGame() override {}
-  void TrackTutorialFinished() override {}
-  void TrackingRetention(const std::string&) override {}
-};
 
 }  // namespace
 
@@ -119,5 +113,4 @@ void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.StandIn<NoStore>().As<IStoreCatalogue>();
   builder.StandIn<NoCoinOffers>().As<ICoinOfferManager>();
   builder.StandIn<NoAppleAccount>().As<ISignInWithApple>();
-  builder.StandIn<NoAnalytics>().As<IPlokAnalytics>();
 }

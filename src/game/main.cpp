@@ -17,7 +17,7 @@
 namespace {
 
 struct Wishes {
-  EngineOptions engine;
+  EngineOptions engine{.title = "Plok"};
   GameOptions game;
   std::string level, picture;
   std::vector<std::string> show;

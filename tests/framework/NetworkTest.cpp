@@ -137,6 +137,14 @@ TEST_F(DownloadTest, RetriesThreeTimes) {
   EXPECT_EQ(downloader.FailedElements().size(), 3u);
 }
 
+TEST_F(DownloadTest, AHandlerThatThrowsDoesNotStopTheQueue) {
+  auto first = Ask("/a.png"), second = Ask("/b.png");
+  first->OutCame()->Then(Always, [] { throw InvalidOperationException("a bad handler"); });
+  downloader.Start();
+  Finish(second);
+  EXPECT_EQ(second->DownloadState(), PromiseState::Resolved);
+}
+
 TEST_F(DownloadTest, PauseLetsTheRunningOneFinish) {
   downloader.Start();
   auto running = Ask("/slow/a.png"), waiting = Ask("/b.png");
