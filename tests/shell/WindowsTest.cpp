@@ -244,6 +244,7 @@ TEST_F(WindowsTest, APopupNamesTheRecordItDoesNotKnow) {
 TEST_F(WindowsTest, TheQueueWaitsForTheLastWindowAndTheConnectionMessageLiesOnTop) {
   StandOnTheMap();
   for (auto name : {"UI/TabConnectAlt", "UI/TabNotes"}) Instantiate(LoadTemplate(name));
+  MainManager::Instance->Owner()->SetLast();  // as over a scene
   play.Frames(2);
   queue->AddToQueue(QueueTab::WALL_NOTE);
   queue->AddToQueue(QueueTab::NONE);
