@@ -55,6 +55,11 @@ struct NoFacebook final : IFacebookManager, IFacebookService {
   }
   void LogInWithReadPermissions() override { NotHere(); }
   ::LoginState LoginState() const override { return ::LoginState::None; }
+  std::optional<AccessToken> UserToken() const override { return std::nullopt; }
+  void Initialize() override { InitCompleteEvent.Dispatch(); }
+  void SetGraphAPI(const std::string&) override {}
+  void Login() override { LoginCompleteEvent.Dispatch(); }
+  void Logout() override {}
 };
 // Without a dialog of the platform a mail does it.
 struct ShareByMail final : INativeShare {
@@ -96,6 +101,8 @@ struct NoCoinOffers final : ICoinOfferManager {
 };
 struct NoAppleAccount final : ISignInWithApple {
   void Login() override { NotHere(); }
+  ::LoginState LoginState() const override { return ::LoginState::None; }
+  std::string UserTokenString() const override { return {}; }
 };
 struct NoAnalytics final : IPlokAnalytics {
   void TrackStartGame() override {}
