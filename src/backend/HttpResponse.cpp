@@ -11,7 +11,6 @@ const std::vector<std::string>* HttpResponse::TryGetHeader(std::string_view name
 }
 
 IPromise<std::optional<std::string>> HttpContentResponse::ReadContentAsStringAsync() {
-  const auto self = shared_from_this();
   if (contentWasRead) throw InvalidOperationException("Content data has already been read.");
   if (disposed) throw ObjectDisposedException();
   contentWasRead = true;

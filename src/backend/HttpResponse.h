@@ -20,9 +20,8 @@ struct HttpResponseWithStringContent : HttpResponse {
 };
 
 // Lets go of the transport's objects with its last holder, or at Dispose.
-class HttpContentResponse : public HttpResponse, public std::enable_shared_from_this<HttpContentResponse> {
+class HttpContentResponse : public HttpResponse, public Tracked {
  public:
-  virtual ~HttpContentResponse() = default;
   virtual bool HasContent() const = 0;
   IPromise<std::optional<std::string>> ReadContentAsStringAsync();  // once; none without a body
   void Dispose();
