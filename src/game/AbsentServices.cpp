@@ -1,6 +1,5 @@
 #include "game/AbsentServices.h"
 
-#include "analytics/IPlokAnalytics.h"
 #include "backend/ISignInWithApple.h"
 #include "economy/IAdsManager.h"
 #include "economy/IBonusManager.h"
@@ -104,11 +103,6 @@ struct NoAppleAccount final : ISignInWithApple {
   ::LoginState LoginState() const override { return ::LoginState::None; }
   std::string UserTokenString() const override { return {}; }
 };
-struct NoAnalytics final : IPlokAnalytics {
-  void TrackStartGame() override {}
-  void TrackTutorialFinished() override {}
-  void TrackingRetention(const std::string&) override {}
-};
 
 }  // namespace
 
@@ -126,5 +120,4 @@ void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.StandIn<NoStore>().As<IStoreCatalogue>();
   builder.StandIn<NoCoinOffers>().As<ICoinOfferManager>();
   builder.StandIn<NoAppleAccount>().As<ISignInWithApple>();
-  builder.StandIn<NoAnalytics>().As<IPlokAnalytics>();
 }

@@ -1,5 +1,6 @@
 #include "game/PlokServiceLocatorProvider.h"
 
+#include "analytics/app/Services.h"
 #include "backend/ILoginService.h"
 #include "backend/OfflineBackend.h"
 #include "data/DataServices.h"
@@ -52,6 +53,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterAbsentServices(_builder);
   RegisterFramework(_builder);
   RegisterOfflineBackend(_builder);
+  RegisterAppEventServices(_builder);
   RegisterDataServices(_builder);
   RegisterFxServices(_builder);
   RegisterShellServices(_builder);
