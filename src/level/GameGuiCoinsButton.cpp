@@ -131,7 +131,7 @@ void GameGuiCoinsButton::Open() {
   if (!TakesTaps()) return;
   if (Sounds::Instance) Sounds::Instance->Play_Click_General();
   auto catalogue = ServiceLocator::Find<IStoreCatalogue>();
-  if (IStoreWindow::AnyOpen() || !catalogue || !catalogue->IsAvailable()) return;
+  if (IStoreWindow::AnyOpen() || !catalogue || !catalogue->StoreAvailable()) return;
   EngineAnalytics::ReportStoreOpenFromGame();
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Game);
   if (auto popups = PopupManager::Instance()) popups->Open(PopupName::CoinStore, CoinStoreOpening{.tabPath = TabPath::NONE});

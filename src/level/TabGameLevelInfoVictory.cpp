@@ -69,15 +69,24 @@ bool TabGameLevelInfoVictory::Close() {
 
 void TabGameLevelInfoVictory::Continue() {
   ClickSound();
-  if (Close()) GoTo("Map");
+  if (Close()) ShowTransitions();
 }
 
 void TabGameLevelInfoVictory::PlayAgain() {
   ClickSound();
-  if (Close() && TabLevelInfoPlay::Instance) TabLevelInfoPlay::Instance->Open(0.3f, false);
+  if (!Close()) return;
+  playAgain = true;
+  ShowTransitions();
+}
+
+void TabGameLevelInfoVictory::ShowTransitions() {
+  if (std::exchange(playAgain, false))
+    TabLevelInfoPlay::Instance->Open(0.3f, false);
+  else
+    GoTo("Map");
 }
 
 void TabGameLevelInfoVictory::CloseX() {
   ClickCloseSound();
-  if (Close()) GoTo("Map");
+  if (Close()) ShowTransitions();
 }

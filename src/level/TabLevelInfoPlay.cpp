@@ -70,7 +70,7 @@ bool TabLevelInfoPlay::BuySingleLife() {
 }
 
 void TabLevelInfoPlay::Play(bool sound) {
-  if (!IsOpen()) return;
+  if (sound && !IsOpen()) return;  // the stores start the level without the window
   if (sound) ClickSound();
   if (!HasEnoughLives() && !BuySingleLife()) return;
   queue->ClearQueue();
