@@ -1,12 +1,14 @@
 #include "game/AbsentServices.h"
 
 #include "backend/ISignInWithApple.h"
+#include "data/PlokConfigurations.h"
 #include "economy/IAdsManager.h"
 #include "economy/IBonusManager.h"
 #include "economy/IDailyCalendarController.h"
 #include "economy/IPiggyBankManager.h"
 #include "economy/IPrivacyMetadata.h"
 #include "events/IDashEventManager.h"
+#include "events/IStarTournamentConfig.h"
 #include "events/IStarTournamentManager.h"
 #include "framework/MailSender.h"
 #include "framework/ServiceLocator.h"
@@ -14,6 +16,7 @@
 #include "shell/Addresses.h"
 #include "shell/Curtain.h"
 #include "shell/IQueueManager.h"
+#include "shell/MainManager.h"
 #include "shell/UIOverlay.h"
 #include "social/IFacebookManager.h"
 #include "social/IFacebookService.h"
@@ -51,9 +54,33 @@ struct NoPiggyBank final : IPiggyBankManager, Queued {
 struct NoDash final : IDashEventManager {
   bool PlayingInTournament() const override { return false; }
   void RestoreSavedTournament() override {}
+  bool AValidTournamentEventExist() const override { return false; }
+  bool DashBlocked() const override { return false; }
+  const DashEventData* CurrrentEventData() const override { return nullptr; }
+  const DashEventData* CurrentTournamentConfiguration() const override { return nullptr; }
+  const PlokDashTournamentEvent* CurrentLeaderBoard() const override { return nullptr; }
 };
-struct NoStarTournament final : IStarTournamentManager {
+struct NoStarTournament final : IStarTournamentManager, IStarTournamentConfig {
   void Init() override {}
+  void GetTournamentData() override {}
+  void ShowRewardPopup(bool) override {}
+  void PopulateResults(Callback<>) override {}
+  float TimeToFinishSeconds() override { return 0; }
+  ::StarTournamentState StarTournamentState() const override { return ::StarTournamentState::None; }
+  bool IsVisible() const override { return false; }
+  bool IsLocalDataReady() const override { return false; }
+  bool StartupResultsShown() const override { return false; }
+  bool TournamentReady() const override { return false; }
+  bool WaitingForBonus() const override { return false; }
+  bool IsGettingPreviousLeaderboard() const override { return false; }
+  std::string TournamentID() const override { return {}; }
+  std::int64_t CurrentRank() const override { return 0; }
+  int CurrentScore() const override { return 0; }
+  const std::vector<LeaderboardRowData>& previousLeaderboardRowData() const override { return nobody; }
+
+  int MinLevel() const override { return MainManager::configurations().StarTournament()->minLevel; }
+
+  std::vector<LeaderboardRowData> nobody;
 };
 // The curtain of the first scene waits for the end of its start.
 struct NoFacebook final : IFacebookManager, IFacebookService {
@@ -61,7 +88,14 @@ struct NoFacebook final : IFacebookManager, IFacebookService {
     if (Curtain::Instance) Curtain::Instance->FlowToScene(false);
   }
   void LogInWithReadPermissions() override { NotHere(); }
+  void LoadFacebookUserImage(std::shared_ptr<UserProfile>, Ref<Image>) override {}
+  void LoadFacebookNotifications() override {}
   ::LoginState LoginState() const override { return ::LoginState::None; }
+  std::optional<AccessToken> UserToken() const override { return std::nullopt; }
+  void Initialize() override { InitCompleteEvent.Dispatch(); }
+  void SetGraphAPI(const std::string&) override {}
+  void Login() override { LoginCompleteEvent.Dispatch(); }
+  void Logout() override {}
 };
 // Without a dialog of the platform a mail does it.
 struct ShareByMail final : INativeShare {
@@ -95,6 +129,8 @@ struct NoCoinOffers final : ICoinOfferManager {
 };
 struct NoAppleAccount final : ISignInWithApple {
   void Login() override { NotHere(); }
+  ::LoginState LoginState() const override { return ::LoginState::None; }
+  std::string UserTokenString() const override { return {}; }
 };
 
 }  // namespace
@@ -103,7 +139,7 @@ void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.StandIn<NoCalendar>().As<IDailyCalendarController>();
   builder.StandIn<NoPiggyBank>().As<IPiggyBankManager>();
   builder.StandIn<NoDash>().As<IDashEventManager>();
-  builder.StandIn<NoStarTournament>().As<IStarTournamentManager>();
+  builder.StandIn<NoStarTournament>().As<IStarTournamentManager>().As<IStarTournamentConfig>();
   builder.StandIn<NoFacebook>().As<IFacebookManager>().As<IFacebookService>();
   builder.StandIn<ShareByMail>().As<INativeShare>();
   builder.StandIn<NoAds>().As<IAdsManager>();
