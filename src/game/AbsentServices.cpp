@@ -43,7 +43,15 @@ struct NoCalendar final : IDailyCalendarController, Queued {
   void OpenPopup() override { NothingToShow(); }
 };
 struct NoPiggyBank final : IPiggyBankManager, Queued {
+  int MaxBalance() const override { return 0; }
+  int CurrentBalance() const override { return 0; }
+  int UnlockedOnLevel() const override { return 0; }
+  bool IsPurchasable() const override { return false; }
+  bool ShouldShowMapUI() const override { return false; }
+  bool ShouldShowGameUI() const override { return false; }
+  int GetCoinsEarned(PiggyBankSource, int, int) const override { return 0; }
   void OpenPopup(bool) override { NothingToShow(); }
+  int Break() override { return 0; }
 };
 struct NoDash final : IDashEventManager {
   bool PlayingInTournament() const override { return false; }
@@ -101,15 +109,7 @@ struct ShareByMail final : INativeShare {
     MailSender::SendEMail(mail);
   }
 };
-struct NoAds final : IAdsManager, IPrivacyMetadata {
-  void Init() override {}
-  void CheckVideoAdRewardDayRefill() override {}
-  void SetAdsEnabledSegments(int) override {}
-  void SetLifeExtraEnabled(bool) override {}
-  void SetLevelStartEnabled(bool) override {}
-  void SetTier1Enabled(bool) override {}
-  void SetTier2Enabled(bool) override {}
-  void SetTier3Enabled(bool) override {}
+struct NoPrivacyMetadata final : IPrivacyMetadata {
   void SetMetadata(const std::string&, const std::string&, const std::string&) override {}
 };
 struct NoBonuses final : IBonusManager {
@@ -165,7 +165,8 @@ void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.StandIn<NoStarTournament>().As<IStarTournamentManager>().As<IStarTournamentConfig>();
   builder.StandIn<NoFacebook>().As<IFacebookManager>().As<IFacebookService>();
   builder.StandIn<ShareByMail>().As<INativeShare>();
-  builder.StandIn<NoAds>().As<IAdsManager>().As<IPrivacyMetadata>();
+  builder.StandIn<NoAds>().As<IAdsManager>();
+  builder.StandIn<NoPrivacyMetadata>().As<IPrivacyMetadata>();
   builder.StandIn<NoBonuses>().As<IBonusManager>();
   builder.StandIn<NoCommands>().As<ICommandExecutor>();
   builder.StandIn<NoMessages>().As<IInAppMessageCommand>().As<IInAppMessageManager>();
