@@ -66,6 +66,6 @@ void TestServer::Pass(server::Moment time) {
 
 void TestServer::AwaitHeld(int count) {
   using namespace std::chrono;
-  for (auto end = steady_clock::now() + 30s; running->Held() != count; std::this_thread::sleep_for(200us))
-    if (steady_clock::now() > end) throw std::runtime_error(fmt::format("{} requests rest", running->Held()));
+  for (auto end = steady_clock::now() + 30s; std::ssize(running->Held()) != count; std::this_thread::sleep_for(200us))
+    if (steady_clock::now() > end) throw std::runtime_error(fmt::format("{} requests rest", running->Held().size()));
 }
