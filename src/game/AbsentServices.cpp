@@ -17,6 +17,7 @@
 #include "shell/Curtain.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
+#include "shell/TabConnectAlt.h"
 #include "shell/UIOverlay.h"
 #include "social/IFacebookManager.h"
 #include "social/IFacebookService.h"
@@ -24,6 +25,7 @@
 #include "store/ICoinOfferManager.h"
 #include "store/ICommandExecutor.h"
 #include "store/IInAppMessageCommand.h"
+#include "store/IInAppMessageManager.h"
 #include "store/IStoreCatalogue.h"
 
 namespace {
@@ -41,7 +43,15 @@ struct NoCalendar final : IDailyCalendarController, Queued {
   void OpenPopup() override { NothingToShow(); }
 };
 struct NoPiggyBank final : IPiggyBankManager, Queued {
+  int MaxBalance() const override { return 0; }
+  int CurrentBalance() const override { return 0; }
+  int UnlockedOnLevel() const override { return 0; }
+  bool IsPurchasable() const override { return false; }
+  bool ShouldShowMapUI() const override { return false; }
+  bool ShouldShowGameUI() const override { return false; }
+  int GetCoinsEarned(PiggyBankSource, int, int) const override { return 0; }
   void OpenPopup(bool) override { NothingToShow(); }
+  int Break() override { return 0; }
 };
 struct NoDash final : IDashEventManager {
   bool PlayingInTournament() const override { return false; }
@@ -99,15 +109,7 @@ struct ShareByMail final : INativeShare {
     MailSender::SendEMail(mail);
   }
 };
-struct NoAds final : IAdsManager, IPrivacyMetadata {
-  void Init() override {}
-  void CheckVideoAdRewardDayRefill() override {}
-  void SetAdsEnabledSegments(int) override {}
-  void SetLifeExtraEnabled(bool) override {}
-  void SetLevelStartEnabled(bool) override {}
-  void SetTier1Enabled(bool) override {}
-  void SetTier2Enabled(bool) override {}
-  void SetTier3Enabled(bool) override {}
+struct NoPrivacyMetadata final : IPrivacyMetadata {
   void SetMetadata(const std::string&, const std::string&, const std::string&) override {}
 };
 struct NoBonuses final : IBonusManager {
@@ -117,15 +119,36 @@ struct NoCommands final : ICommandExecutor {
   void Init() override {}
 };
 Routine Nothing() { co_return; }
-struct NoMessages final : IInAppMessageCommand {
+struct NoMessages final : IInAppMessageCommand, IInAppMessageManager {
+  void Init() override {}
+  void UpdateInAppMessages(const std::vector<std::string>&) override {}
+  Messages GetInAppMessages(const std::vector<std::string>&) override { return {}; }
+  Messages GetInAppMessages() override { return {}; }
+  bool IsTypeEnabled(const std::string&) const override { return true; }
+  void SetTypeEnabled(const std::string&, bool) override {}
+  void RemoveMessages(const std::vector<std::string>&) override {}
+
+  IPromise<bool> ShowInAppMessages(std::string, Callback<> additionSteps) override {
+    additionSteps();
+    return Promise<bool>::Resolved(false);
+  }
+  void HandleOkButtonPressed(int) override {}
+  void HandleCloseButtonPressed(int) override {}
+  void TriggeredFromIcon(const std::string&, bool, const InAppConfiguration&, const InAppMessage&) override {}
   Routine ShowMultipleInAppMessages(std::vector<std::string>) override { return Nothing(); }
 };
 struct NoStore final : IStoreCatalogue {
-  bool IsAvailable() const override { return false; }
+  bool StoreAvailable() override {
+    if (TabConnectAlt::InternetIsAvailable(true) && TabConnectAlt::Instance) TabConnectAlt::Instance->OpenStoreNotReady();
+    return false;
+  }
   StoreStatus Status() const override { return StoreStatus::NotInitialized; }
 };
 struct NoCoinOffers final : ICoinOfferManager {
-  void CheckOffers(const std::string&, TabPath, int) override { NotHere(); }
+  IPromise<bool> CheckOffers(std::string, TabPath, int, int) override {
+    NotHere();
+    return Promise<bool>::Resolved(false);
+  }
 };
 struct NoAppleAccount final : ISignInWithApple {
   void Login() override { NotHere(); }
@@ -142,10 +165,11 @@ void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.StandIn<NoStarTournament>().As<IStarTournamentManager>().As<IStarTournamentConfig>();
   builder.StandIn<NoFacebook>().As<IFacebookManager>().As<IFacebookService>();
   builder.StandIn<ShareByMail>().As<INativeShare>();
-  builder.StandIn<NoAds>().As<IAdsManager>().As<IPrivacyMetadata>();
+  builder.StandIn<NoAds>().As<IAdsManager>();
+  builder.StandIn<NoPrivacyMetadata>().As<IPrivacyMetadata>();
   builder.StandIn<NoBonuses>().As<IBonusManager>();
   builder.StandIn<NoCommands>().As<ICommandExecutor>();
-  builder.StandIn<NoMessages>().As<IInAppMessageCommand>();
+  builder.StandIn<NoMessages>().As<IInAppMessageCommand>().As<IInAppMessageManager>();
   builder.StandIn<NoStore>().As<IStoreCatalogue>();
   builder.StandIn<NoCoinOffers>().As<ICoinOfferManager>();
   builder.StandIn<NoAppleAccount>().As<ISignInWithApple>();

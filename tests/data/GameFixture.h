@@ -48,9 +48,7 @@ class GameTest : public testing::Test {
     std::vector<QueueTab> tabs;
   };
 
-  struct Ads final : IAdsManager {
-    void Init() override {}
-    void CheckVideoAdRewardDayRefill() override {}
+  struct Ads final : NoAds {
     void SetAdsEnabledSegments(int value) override { segments = value; }
     void SetLifeExtraEnabled(bool on) override { switches += on ? "L" : "l"; }
     void SetLevelStartEnabled(bool on) override { switches += on ? "S" : "s"; }
