@@ -65,7 +65,8 @@ void OtherSide::Meet(std::string url) {
   address = environment->BaseUrl();
   auto& engine = Engine::Get();
   if (engine.Options().window)
-    Device::PretendNetwork(Reachability::LOCAL);  // the server counts as the network, whatever the machine has
+    Device::PretendNetwork(
+        Reachability::LOCAL);  // the server counts as the network, whatever the machine has
   else
     engine.On(Engine::Phase::FRAME_END, "answers of the server", [this] { AwaitAnswers(); });
 }
@@ -94,7 +95,9 @@ void OtherSide::Register(ContainerBuilder& builder) const {
     builder.Register<LocalConnectivity>().As<IInternetConnectivity>().SingleInstance();
     return;
   }
-  builder.RegisterFactory([](Container&) { return std::make_shared<InternetConnectivity>(Addresses::Get().probe); })
+  builder
+      .RegisterFactory(
+          [](Container&) { return std::make_shared<InternetConnectivity>(Addresses::Get().probe); })
       .As<IInternetConnectivity>()
       .SingleInstance();
 }

@@ -23,7 +23,8 @@ struct Grant {
 std::string Issue(Call& c, std::string_view purpose, const Grant& grant, Moment lasting) {
   std::string token = NewToken();
   c.db.Do("delete from grants where ends <= ?", c.now);
-  c.db.Do("insert into grants values(?, ?, ?, ?, ?)", token, purpose, grant.player, grant.credential, c.now + lasting);
+  c.db.Do("insert into grants values(?, ?, ?, ?, ?)", token, purpose, grant.player, grant.credential,
+          c.now + lasting);
   return token;
 }
 
@@ -42,17 +43,18 @@ Answer Registered(Call& c, const Grant& grant) {
   const bool known = c.db.One<bool>("select 1 from accounts where player = ?", grant.player).has_value();
   // Devices are found by their guid, for clients drop this token at times: so it is only handed back.
   const JsonValue& installation = c.body["installationToken"];
-  return JsonValue::Object({{"loginToken", Issue(c, "loginToken", grant, Grace)},
-                            {"firstRegistration", !known},
-                            {"installationToken", installation.Text().empty() ? NewToken() : Key(installation)}});
+  return JsonValue::Object(
+      {{"loginToken", Issue(c, "loginToken", grant, Grace)},
+       {"firstRegistration", !known},
+       {"installationToken", installation.Text().empty() ? NewToken() : Key(installation)}});
 }
 
 Answer LoggedIn(Call& c, const Grant& grant) {
   c.db.Do("insert or ignore into accounts values(?, ?)", grant.player, c.now);
   const std::string session = OpenSession(c, grant.player, SessionLife);
   c.db.Do("update sessions set credential = ? where token = ?", grant.credential, session);
-  Answer answer =
-      JsonValue::Object({{"sessionToken", session}, {"refreshToken", Issue(c, "refreshToken", grant, RefreshLife)}});
+  Answer answer = JsonValue::Object(
+      {{"sessionToken", session}, {"refreshToken", Issue(c, "refreshToken", grant, RefreshLife)}});
   answer.headers = {{"X-SessionToken-Ttl", std::to_string(SessionLife / Second)},
                     {"X-RefreshToken-Ttl", std::to_string(RefreshLife / Second)}};
   return answer;
@@ -65,12 +67,14 @@ Answer Refresh(Call& c) { return LoggedIn(c, Redeem(c, "refreshToken")); }
 Answer Me(Call& c) {
   JsonValue kinds = JsonValue::Array();
   for (auto& [kind] : c.db.All<std::string>(
-           "select ?2 from devices where player = ?1 union select kind from credentials where player = ?1", c.player, Device))
+           "select ?2 from devices where player = ?1 union select kind from credentials where player = ?1",
+           c.player, Device))
     kinds.Add(kind);
   return JsonValue::Object(
       {{"userId", std::to_string(c.player)},
        {"sessionId", std::to_string(Dice(c.session) >> 32)},
-       {"credentialType", *c.db.One<std::string>("select credential from sessions where token = ?", c.session)},
+       {"credentialType",
+        *c.db.One<std::string>("select credential from sessions where token = ?", c.session)},
        {"credentialValue", std::to_string(c.player)},
        {"activeCredentialTypes", kinds}});
 }
@@ -133,8 +137,10 @@ std::string PersonOfToken(Call& c, const Provider& provider, const JsonValue& fi
 
 // Accounts are never merged: a credential can be linked only while it has none.
 const char* Obstacle(Call& c, const Provider& provider, const std::string& person) {
-  if (auto owner = OwnerOf(c, provider.kind, person)) return *owner == c.player ? nullptr : provider.belongsToAnother;
-  const auto another = c.db.One<bool>("select 1 from credentials where player = ? and kind = ?", c.player, provider.kind);
+  if (auto owner = OwnerOf(c, provider.kind, person))
+    return *owner == c.player ? nullptr : provider.belongsToAnother;
+  const auto another =
+      c.db.One<bool>("select 1 from credentials where player = ? and kind = ?", c.player, provider.kind);
   return another ? provider.hasAnother : nullptr;
 }
 
@@ -156,7 +162,8 @@ Answer EvaluateConnect(Call& c) {
   constexpr int Merge = 0, Link = 1;
   const std::string person = PersonOfToken(c, provider, c.query);
   const bool taken = OwnerOf(c, provider.kind, person).value_or(c.player) != c.player;
-  return JsonValue::Object({{"connectAvailable", !Obstacle(c, provider, person)}, {"connectType", taken ? Merge : Link}});
+  return JsonValue::Object(
+      {{"connectAvailable", !Obstacle(c, provider, person)}, {"connectType", taken ? Merge : Link}});
 }
 
 // The token is a secret of its holder, like a device's key.
@@ -165,7 +172,8 @@ Answer RegisterExternal(Call& c) { return RegisterCredential(c, "external", Key(
 // The id is no secret, so it is of a kind of its own, with which nobody logs in. The latest one counts.
 Answer ConnectExternal(Call& c) {
   const std::string id = Key(c.body["externalId"]);
-  if (OwnerOf(c, "externalId", id).value_or(c.player) != c.player) throw Error(409, "10111", "Merge disabled");
+  if (OwnerOf(c, "externalId", id).value_or(c.player) != c.player)
+    throw Error(409, "10111", "Merge disabled");
   c.db.Do("delete from credentials where player = ? and kind = 'externalId'", c.player);
   c.db.Do("insert into credentials values('externalId', ?, ?)", id, c.player);
   return 204;
@@ -183,10 +191,12 @@ extern const Service accounts{
      "create table credentials(kind text, value text, player int, primary key(kind, value)) without rowid;"
      "create index credentials_by_player on credentials(player);"
      "create index devices_by_player on devices(player)",
-     "create table grants(token text primary key, purpose text, player int, credential text, ends int) without rowid;"
+     "create table grants(token text primary key, purpose text, player int, credential text, ends int) "
+     "without rowid;"
      "create index grants_by_end on grants(ends)",
      "alter table sessions add column credential text default 'device'"},
-    {{"POST /mobile-user-registration-service/migration/registration/{platform}", RegisterDevice, Route::OPEN},
+    {{"POST /mobile-user-registration-service/migration/registration/{platform}", RegisterDevice,
+      Route::OPEN},
      {"DELETE /mobile-user-registration-service/secure/registration/{platform}", DeleteAccount},
      {"POST /login-service/v2/login/mobile", Login, Route::OPEN},
      {"POST /login-service/v2/refresh/mobile", Refresh, Route::OPEN},
@@ -194,11 +204,13 @@ extern const Service accounts{
      {"POST /login-tracking-service/public/v2/track/{platform}", TrackLogin},
      {"POST /facebook-user-registration-service/registration/{app}/{form}", Register<Facebook>, Route::OPEN},
      {"POST /facebook-user-registration-service/v2/connect/{app}/{form}", Connect<Facebook>},
-     {"GET /facebook-user-registration-service/v2/connect/{app}/evaluation/{form}", EvaluateConnect<Facebook>},
+     {"GET /facebook-user-registration-service/v2/connect/{app}/evaluation/{form}",
+      EvaluateConnect<Facebook>},
      {"POST /appleid-user-registration-service/registration/{app}/{form}", Register<Apple>, Route::OPEN},
      {"POST /appleid-user-registration-service/connect/{app}/{form}", Connect<Apple>},
      {"GET /appleid-user-registration-service/connect/{app}/evaluation/{form}", EvaluateConnect<Apple>},
-     {"POST /external-user-registration-service/public/registration/external-token", RegisterExternal, Route::OPEN},
+     {"POST /external-user-registration-service/public/registration/external-token", RegisterExternal,
+      Route::OPEN},
      {"POST /external-user-registration-service/public/connect", ConnectExternal}}};
 
 }  // namespace server

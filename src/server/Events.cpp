@@ -12,8 +12,10 @@ constexpr std::int64_t Kept = 4 << 20, RowCost = 300;  // bytes
 Answer Take(Call& c) {
   if (!c.body.IsArray()) throw Refusal(400);
   const std::string batch = c.body.Write();
-  const std::int64_t upTo = *c.db.One<std::int64_t>("select max(upTo) from events") + std::ssize(batch) + RowCost;
-  if (c.db.Do("insert or ignore into events values(?, ?, ?, ?, ?)", upTo, Key(c.requestId), c.player, c.now, batch))
+  const std::int64_t upTo =
+      *c.db.One<std::int64_t>("select max(upTo) from events") + std::ssize(batch) + RowCost;
+  if (c.db.Do("insert or ignore into events values(?, ?, ?, ?, ?)", upTo, Key(c.requestId), c.player, c.now,
+              batch))
     c.db.Do("delete from events where upTo <= ?", upTo - Kept);
   return 204;
 }
@@ -22,7 +24,8 @@ Answer Take(Call& c) {
 
 extern const Service events{
     .name = "events",
-    .tables = {"create table events(upTo integer primary key, request text unique, player int, at int, batch text)"},
+    .tables = {"create table events(upTo integer primary key, request text unique, player int, at int, batch "
+               "text)"},
     .routes = {{"POST /client-event-stream/authenticated/events", Take},
                {"POST /client-event-stream/non-authenticated/events", Take, Route::OPEN}},
     .forget = [](Call& c) { c.db.Do("delete from events where player = ?", c.player); }};

@@ -13,7 +13,8 @@ Answer Read(Call& c) {
 }
 
 Answer Rename(Call& c) {
-  c.db.Do("update players set name = ? where id = ?", Written(c.body["entity"]["displayName"], LongestName), c.player);
+  c.db.Do("update players set name = ? where id = ?", Written(c.body["entity"]["displayName"], LongestName),
+          c.player);
   return Read(c);
 }
 

@@ -17,7 +17,8 @@ struct Record {
 };
 
 std::optional<Record> Stored(Call& c, Id player, std::string_view key) {
-  auto row = c.db.Row<std::string, std::int64_t>("select data, version from progress where player = ? and key = ?", player, key);
+  auto row = c.db.Row<std::string, std::int64_t>(
+      "select data, version from progress where player = ? and key = ?", player, key);
   if (!row) return std::nullopt;
   return std::make_from_tuple<Record>(std::move(*row));
 }
@@ -27,14 +28,16 @@ JsonValue Current(Call& c, const std::vector<std::string>& keys) {
   JsonValue list = JsonValue::Array();
   for (auto& key : std::set(keys.begin(), keys.end()))
     if (auto record = Stored(c, c.player, key))
-      list.Add(JsonValue::Object({{"key", key}, {"data", JsonValue::Parse(record->data)}, {"version", record->version}}));
+      list.Add(JsonValue::Object(
+          {{"key", key}, {"data", JsonValue::Parse(record->data)}, {"version", record->version}}));
   return JsonValue::Object({{"data", std::move(list)}});
 }
 
 Answer Read(Call& c) { return Current(c, Listed(c.query["keyNames"])); }
 
 // The new version; none when somebody else has saved meanwhile.
-std::optional<std::int64_t> Keep(Call& c, const std::string& key, const JsonValue& record, std::int64_t known) {
+std::optional<std::int64_t> Keep(Call& c, const std::string& key, const JsonValue& record,
+                                 std::int64_t known) {
   const std::string data = record.Write();
   const auto stored = Stored(c, c.player, key);
   if (stored && stored->version != known) {
@@ -47,9 +50,11 @@ std::optional<std::int64_t> Keep(Call& c, const std::string& key, const JsonValu
   const std::int64_t version = (stored ? known : std::clamp<std::int64_t>(known, 0, INT32_MAX)) + 1;
   c.db.Do("insert or replace into progress values(?, ?, ?, ?)", c.player, key, data, version);
   if (key == "map")
-    c.db.Do("insert into standings values(?1, ?2, ?3, ?4) on conflict do update set level = ?2, cups = ?3, at = ?4 "
-            "where level != ?2 or cups != ?3",
-            c.player, std::max(record["lv"].Int(), 0), std::clamp(record["cp"].Int(), 0, 0xffff), c.now);
+    c.db.Do(
+        "insert into standings values(?1, ?2, ?3, ?4) on conflict do update set level = ?2, cups = ?3, at = "
+        "?4 "
+        "where level != ?2 or cups != ?3",
+        c.player, std::max(record["lv"].Int(), 0), std::clamp(record["cp"].Int(), 0, 0xffff), c.now);
   return version;
 }
 
@@ -116,8 +121,9 @@ Standing StandingOf(Call& c, Id player) {
 
 extern const Service progress{
     .name = "progress",
-    .tables = {"create table progress(player int, key text, data text, version int, primary key(player, key))",
-               "create table standings(player integer primary key, level int, cups int, at int)"},
+    .tables =
+        {"create table progress(player int, key text, data text, version int, primary key(player, key))",
+         "create table standings(player integer primary key, level int, cups int, at int)"},
     .routes = {{"GET /plok-user-service/public/progress", Read},
                {"POST /plok-user-service/public/progress", Save},
                {"POST /plok-user-service/public/progress/facebook", ReadFriends}},

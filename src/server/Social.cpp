@@ -46,9 +46,10 @@ Answer Login(Call& c) {
   if (!Member(c, id) || NeighbourOf(id)) throw Refusal(404);
   const std::string token = NewToken();
   c.db.Do("insert into social_tokens values(?, ?)", token, id);
-  c.db.Do("delete from social_tokens where rowid in "
-          "(select rowid from social_tokens where person = ? order by rowid desc limit -1 offset ?)",
-          id, TokensKept);
+  c.db.Do(
+      "delete from social_tokens where rowid in "
+      "(select rowid from social_tokens where person = ? order by rowid desc limit -1 offset ?)",
+      id, TokensKept);
   return JsonValue::Object({{"id", std::to_string(id)}, {"accessToken", token}});
 }
 
@@ -64,17 +65,20 @@ Answer Me(Call& c) {
 
 // One of a kind from one sender waits at a time: so a repeat adds nothing.
 void Deliver(Call& c, Id from, Id to, std::string_view kind, std::string_view object, Moment due) {
-  c.db.Do("insert or ignore into social_requests values(?, ?, ?, ?, ?, ?)", NewId(c), from, to, kind, object, due);
+  c.db.Do("insert or ignore into social_requests values(?, ?, ?, ?, ?, ?)", NewId(c), from, to, kind, object,
+          due);
 }
 
 // A neighbour is asked once a day to some effect, and gives on two days of three, within two hours.
 void AskNeighbour(Call& c, const Neighbour& neighbour, Id asker, std::string_view object) {
   const std::int64_t day = c.now / Day;
-  if (!c.db.Do("insert into social_asked values(?1, ?2, ?3) on conflict do update set day = ?3 where day < ?3", asker,
-               neighbour.id, day))
+  if (!c.db.Do(
+          "insert into social_asked values(?1, ?2, ?3) on conflict do update set day = ?3 where day < ?3",
+          asker, neighbour.id, day))
     return;
   const std::uint64_t dice = Dice(neighbour.seed + std::uint64_t(asker), std::uint64_t(day));
-  if (dice % 3) Deliver(c, neighbour.id, asker, "send", object, c.now + 2 * Minute + Moment(Dice(dice) % (118 * Minute)));
+  if (dice % 3)
+    Deliver(c, neighbour.id, asker, "send", object, c.now + 2 * Minute + Moment(Dice(dice) % (118 * Minute)));
 }
 
 Answer Send(Call& c) {
@@ -95,9 +99,10 @@ Answer Send(Call& c) {
 
 Answer Waiting(Call& c) {
   JsonValue list = JsonValue::Array();
-  for (auto& [id, sender, kind, object] : c.db.All<Id, Id, std::string, std::string>(
-           "select id, sender, kind, object from social_requests where recipient = ? and due <= ? order by id limit ?",
-           Caller(c)["id"].Long(), c.now, LongestList))
+  for (auto& [id, sender, kind, object] :
+       c.db.All<Id, Id, std::string, std::string>("select id, sender, kind, object from social_requests "
+                                                  "where recipient = ? and due <= ? order by id limit ?",
+                                                  Caller(c)["id"].Long(), c.now, LongestList))
     if (const JsonValue* from = Member(c, sender))
       list.Add(JsonValue::Object({{"id", std::to_string(id)},
                                   {"action_type", kind},
@@ -107,7 +112,8 @@ Answer Waiting(Call& c) {
 }
 
 Answer Delete(Call& c) {
-  c.db.Do("delete from social_requests where id = ? and recipient = ?", c.query["id"].Long(), Caller(c)["id"].Long());
+  c.db.Do("delete from social_requests where id = ? and recipient = ?", c.query["id"].Long(),
+          Caller(c)["id"].Long());
   return JsonValue::Object({{"success", true}});
 }
 
@@ -121,7 +127,8 @@ std::optional<Id> SocialPersonOfToken(Call& c, std::string_view token) {
 extern const Service social{
     "social",
     {"create table social_tokens(token text unique, person int)",
-     "create table social_requests(id integer primary key, sender int, recipient int, kind text, object text, due int,"
+     "create table social_requests(id integer primary key, sender int, recipient int, kind text, object "
+     "text, due int,"
      " unique(recipient, sender, kind))",
      "create table social_asked(asker int, neighbour int, day int, primary key(asker, neighbour))"},
     {{"GET /social/people", People, Route::OPEN},
