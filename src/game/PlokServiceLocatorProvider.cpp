@@ -10,13 +10,13 @@
 #include "engine/Engine.h"
 #include "engine/Scene.h"
 #include "framework/CommandQueue.h"
-#include "framework/InternetConnectivity.h"
+#include "framework/IInternetConnectivity.h"
 #include "framework/MessageHub.h"
 #include "framework/ThreadSynchronizer.h"
 #include "fx/FxServices.h"
 #include "game/AbsentServices.h"
+#include "game/OtherSide.h"
 #include "level/GameServices.h"
-#include "shell/Addresses.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
 
@@ -41,9 +41,6 @@ void RegisterFramework(ContainerBuilder& builder) {
       .SingleInstance()
       .AutoActivate()
       .OnActivated([](EngineThreadSynchronizer& synchronizer) { synchronizer.Start(); });
-  builder.RegisterFactory([](Container&) { return std::make_shared<InternetConnectivity>(Addresses::Get().probe); })
-      .As<IInternetConnectivity>()
-      .SingleInstance();
   builder.Register<MessageHub>().As<IMessageHub>().SingleInstance();
 }
 
@@ -54,6 +51,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterAbsentServices(_builder);
   RegisterFramework(_builder);
   RegisterOfflineBackend(_builder);
+  OtherSide::Get().Register(_builder);
   RegisterAppEventServices(_builder);
   RegisterDataServices(_builder);
   RegisterFxServices(_builder);
