@@ -63,7 +63,7 @@ void CheckFile(const std::string& file) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  Engine engine(EngineOptions{.drawing = false});
+  Engine engine(EngineOptions{.drawing = false, .title = "Plok"});
   if (argc < 2) CheckShipped();
   for (int i = 1; i < argc; i++) CheckFile(argv[i]);
   return faults ? 1 : 0;

@@ -1,8 +1,9 @@
-// The gateway to the analytics service. Without one nothing is recorded.
+// The game's one gateway to the analytics service: a function for each kind of event, which anybody may call
+// on the main thread. Events also go to the event stream. With `enableDeltaDNA` off nothing is recorded.
+// Tests see what was recorded with tests/Recorded.h.
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -12,68 +13,67 @@ struct Bundle;
 struct MissionEvent;
 
 // Where a store was opened from.
-enum class SHOP_OPEN_SOURCE { Map, Game, InApp, Booster, EndOfLevelBooster, Continue, Lives, SingleLifeInPlayButton };
+enum class SHOP_OPEN_SOURCE {
+  Map,
+  Game,
+  InApp,
+  Booster,
+  EndOfLevelBooster,
+  Continue,
+  Lives,
+  SingleLifeInPlayButton
+};
+enum class EventSocialAction { LOGIN, LOGOUT, SHARE, ASK, SEND, LOAD, LIKE };
+enum class VideoAdName { ExtraLife, StartLevel, CoinOfferVideo, DoubleUpReward };
 
 struct DeltaDNAState {
-  bool initialized = false;  // the service has started
+  bool initialized = false;  // the start-up step has run
   std::string userID;        // the service's name for the player; empty without one
+  std::string countryCode;   // where the service finds the player, two capitals; empty without one
   std::vector<std::int64_t> segmentIds;
-  std::function<void(const std::string& stage, bool passed, const std::string& error)> loginFlow;
-  std::function<void(const std::string& transactionName, const Bundle& products)> reward;
-  std::function<void(BuyType item, int amount, int cost, TabPath tabPath, bool playingInPlokiDash)> spentCoins;
-  std::function<void(float gameLoadTime)> sceneLoaded;
-  std::function<void(const std::string& ccpaState)> ccpa;
-  std::function<void(bool trackingEnabled, const std::string& iDFAPopUpMessage, const std::string& consentType)> tracking;
-  std::function<void(const char* event, const MissionEvent& mission)> mission;
-  std::function<void(SHOP_OPEN_SOURCE source)> openShop;
-  std::function<void(bool accepted)> useCombine;
 };
 
 class DeltaDNAManager {
  public:
   static inline DeltaDNAState state;
 
-  // A step of the way from the login to the player's data.
-  static void EventLoginFlow(const std::string& flowStage, bool hasPassed,
-                             const std::string& errorMessage = {}) {
-    if (state.loginFlow) state.loginFlow(flowStage, hasPassed, errorMessage);
-  }
-  // Goods that the player was given, and coins that were spent.
-  static void EventTransactionReward(const std::string& transactionName, const Bundle& products) {
-    if (state.reward) state.reward(transactionName, products);
-  }
-  static void EventTransactionSpentCoins(BuyType item, int amount, int cost, TabPath tabPath, bool playingInPlokiDash) {
-    if (state.spentCoins) state.spentCoins(item, amount, cost, tabPath, playingInPlokiDash);
-  }
-  // How long the game took from its launch to the title, in seconds.
-  static void EventSceneLoaded(float gameLoadTime) {
-    if (state.sceneLoaded) state.sceneLoaded(gameLoadTime);
-  }
-  // The player's answer about the sale of personal data: "true" or "false".
-  static void EventCCPA(const std::string& ccpaState) {
-    if (state.ccpa) state.ccpa(ccpaState);
-  }
-  static void iOSTrackingEnabled(bool enabled, const std::string& message, const std::string& consentType) {
-    if (state.tracking) state.tracking(enabled, message, consentType);
-  }
-  // One attempt at a level.
-  static void EventMissionStarted(const MissionEvent& mission) { Mission("missionStarted", mission); }
-  static void EventMissionCompleted(const MissionEvent& mission) { Mission("missionCompleted", mission); }
-  static void EventMissionFailed(const MissionEvent& mission) { Mission("missionFailed", mission); }
-  static void EventOpenShop(SHOP_OPEN_SOURCE source) {
-    if (state.openShop) state.openShop(source);
-  }
-  // The player's answer to the offer of help with matches.
-  static void EventUseCombine(bool accepted) {
-    if (state.useCombine) state.useCombine(accepted);
-  }
+  static bool IsInitialized() { return state.initialized; }
   // The groups that the server put the player in; an empty list changes nothing.
-  static void SetSegments(std::vector<std::int64_t> segmentIds) {
-    if (!segmentIds.empty()) state.segmentIds = std::move(segmentIds);
-  }
+  static void SetSegments(std::vector<std::int64_t> segmentIds);
 
- private:
-  static void Mission(const char* event, const MissionEvent& mission) {
-    if (state.mission) state.mission(event, mission);
-  }
+  // ---- The start, consents and the login
+  static void EventSceneLoaded(float gameLoadTime);     // seconds from the launch to the title
+  static void EventCCPA(const std::string& ccpaState);  // "true" or "false"
+  // Recorded even while analytics are off. Neither this nor the next reaches the event stream.
+  static void iOSTrackingEnabled(bool enabled, const std::string& message, const std::string& consentType);
+  // A step of the way from the login to the player's data. Any thread.
+  static void EventLoginFlow(const std::string& flowStage, bool hasPassed,
+                             const std::string& errorMessage = {});
+  static void EventAppsFlyerAttribution(const std::string& conversionData);  // a JSON object
+
+  // ---- One attempt at a level
+  static void EventMissionStarted(const MissionEvent& mission);
+  static void EventMissionCompleted(const MissionEvent& mission);
+  static void EventMissionFailed(const MissionEvent& mission);
+  static void EventMissionContinue(const MissionEvent& mission, bool adviceShown);
+  static void EventUseCombine(bool accepted);  // the answer to the offer of help with matches
+
+  // ---- Goods, stores and the calendar
+  static void EventTransactionReward(const std::string& transactionName, const Bundle& products);
+  static void EventTransactionSpentCoins(BuyType item, int amount, int cost, TabPath tabPath,
+                                         bool playingInPlokiDash);
+  static void EventDoorOfferReward(int coinsEarned, int totalCoins);
+  // "customADRequest"; then "customADServed" and "customADWin", or "customADFail".
+  static void EventVideoReward(const std::string& eventName, VideoAdName placement);
+  static void EventOpenShop(SHOP_OPEN_SOURCE source);
+  static void EventCalendarClaimed(const Bundle& received, const Bundle& missed, int day, bool adAvailable,
+                                   bool adWatched, bool hidden);
+  static void EventCalendarMissedDay(int day, int missedDays, int catchUpsUsed, bool purchased);
+
+  // ---- Other players
+  // Nothing for a player without a social id. Item and name count for SHARE only.
+  static void EventSocialAction(::EventSocialAction action, const std::string& itemId = {},
+                                const std::string& shareName = {});
+  static void PlokieDashTournamentEvent(const std::string& raceId, const std::string& playerId,
+                                        const std::string& status);  // "START", "END"
 };

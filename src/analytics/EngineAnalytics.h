@@ -1,30 +1,26 @@
-// Plain events about the stores, apart from the analytics service. Without a receiver nothing is recorded.
+// Plain events about stores, screens and balances, for the engine's analytics service alone: they reach
+// neither the analytics service nor the event stream. Main thread.
 #pragma once
 
-#include <functional>
-#include <string>
+#include <string_view>
 
-#include "data/PlayerPrefsManager.h"
-#include "framework/Json.h"
+enum class StoreType { Soft, Premium };
 
 class EngineAnalytics {
  public:
-  struct State {
-    std::function<void(const std::string& event, const JsonValue& data)> report;
-  };
-  static inline State state;
-
-  static void ReportStoreOpenFromGame() { Report("store_open_from_game", {}); }
-  static void ReportStoreOpenFromBooster(const std::string& scene, std::string_view booster, int amount, int coinCost) {
-    Report("store_open_from_booster", JsonValue::Object({{"scene", scene},
-                                                         {"booster", std::string(booster)},
-                                                         {"amount", amount},
-                                                         {"coinCost", coinCost},
-                                                         {"segment", PlayerPrefsManager::state.segment}}));
-  }
-
- private:
-  static void Report(const char* event, const JsonValue& data) {
-    if (state.report) state.report(event, data);
-  }
+  static void ReportStoreOpenFromMap();
+  static void ReportStoreOpenFromGame();
+  static void ReportStoreOpenFromInApp();
+  static void ReportStoreOpenFromBooster(std::string_view scene, std::string_view booster, int amount,
+                                         int coinCost);
+  static void ReportStoreOpenFromEndOfLevelBooster(std::string_view scene, std::string_view booster,
+                                                   int amount, int coinCost);
+  static void ReportStoreOpenFromContinue(int level, int consecutiveContinues, bool mascotShown,
+                                          int hatTrickItems);
+  // kind: "refill" or "unlimited".
+  static void ReportStoreOpenFromLives(std::string_view scene, int level, std::string_view kind);
+  static void ReportScreenVisit(std::string_view screenName, int level, int coins, int multiplier);
+  static void ReportStoreItemClick(std::string_view itemId, StoreType storeType = StoreType::Soft);
+  static void ReportTournamentResult(int position, int stars, int reward, int level);
+  static void ReportBalance(int level, int coins, int row, int star, int col, int undo);
 };

@@ -18,7 +18,7 @@ struct EngineOptions {
   bool window = false;       // false: no display, no sound device; the clock is stepped
   bool drawing = true;       // false: logic only, nothing is drawn and no picture can be taken
   int width = 720, height = 1280;
-  std::string title = "Plok";
+  std::string title = "Game";  // of the window; in small letters it names the user's data folder
   std::string content;       // the folder of content files; empty: beside the program, else the build's
   std::string data;          // the persistent data folder; empty: the user's
   std::uint64_t seed = 0;    // of looks; 0: drawn from the system

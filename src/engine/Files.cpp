@@ -71,9 +71,11 @@ std::string FolderOf(const std::string& file) {
 }
 
 std::string UserFolder() {
-  if (const char* set = std::getenv("XDG_DATA_HOME"); set && *set == '/') return std::string(set) + "/plok";
+  std::string name = Engine::Running() ? Engine::Get().Options().title : EngineOptions().title;
+  for (char& c : name) c = char(std::tolower(std::uint8_t(c)));
+  if (const char* set = std::getenv("XDG_DATA_HOME"); set && *set == '/') return std::string(set) + "/" + name;
   const char* home = std::getenv("HOME");
-  return (home && *home ? std::string(home) : fs::temp_directory_path().string()) + "/.local/share/plok";
+  return (home && *home ? std::string(home) : fs::temp_directory_path().string()) + "/.local/share/" + name;
 }
 
 }  // namespace
@@ -122,8 +124,8 @@ bool Write(const std::string& file, std::string_view bytes) {
 }
 
 bool Append(const std::string& file, std::string_view bytes) {
+  if (!Exists(file) && !MakeFolder(FolderOf(file))) return false;
   Descriptor out(file, O_WRONLY | O_CREAT | O_APPEND);
-  if (!out && errno == ENOENT && MakeFolder(FolderOf(file))) return Append(file, bytes);
   return (out && out.WriteAll(bytes) && out.Close()) || Complain("append to", file);
 }
 

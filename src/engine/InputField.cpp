@@ -22,14 +22,25 @@ void InputField::Focus() {
   if (Focused() || !ActiveAndEnabled()) return;
   if (focused) focused->Blur();
   focused = *this;
+  valueAtFocus = value;
   SDL_StartTextInput();
 }
 
-void InputField::Blur() {
-  if (!Focused()) return;
+bool InputField::LetGo() {
+  if (!Focused()) return false;
   InputState::Get().focused = nullptr;
   SDL_StopTextInput();
-  onEnd(value);
+  return true;
+}
+
+void InputField::Blur() {
+  if (LetGo()) onEnd(value);
+}
+
+void InputField::Cancel() {
+  if (!LetGo()) return;
+  if (std::exchange(value, valueAtFocus) != valueAtFocus) onChange(value);
+  onCancel();
 }
 
 void InputField::Take(std::string_view typed) {
@@ -57,12 +68,12 @@ void InputField::TakeKey(std::string_view key) {
   } else if (key == "Return" || key == "Keypad Enter") {
     lines ? Take("\n") : Blur();
   } else if (key == "Escape") {
-    Blur();
+    Cancel();
   }
 }
 
 void InputField::OnClick(const Touch&) { Focus(); }
-void InputField::OnDisable() { Blur(); }
+void InputField::OnDisable() { Cancel(); }
 
 void InputField::OnUpdate() {
   if (label) {

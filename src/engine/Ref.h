@@ -51,9 +51,11 @@ class Tracked {
     if (!ended) lives::End(index);
     lives::GiveBack(index);
   }
+  // Once it has ended this is still the identity it had, so that what is begun in its name is known as dead.
   LifeRef Life() const {
     LifeRef r;
-    if (!ended) r.index = index, r.generation = lives::generations[index].load(std::memory_order_relaxed);
+    r.index = index;
+    r.generation = lives::generations[index].load(std::memory_order_relaxed) - (ended ? 1 : 0);
     return r;
   }
 

@@ -52,7 +52,6 @@ Ref<T> FindLoaded(bool inactive = false) {
 // ---- Scenes. A change takes place at the start of the next frame.
 namespace Scenes {
 void Load(std::string_view name);  // logs an unknown name and stays
-void Load(int number);             // "Launch" 0, "Home" 1, "Map" 2, "Game" 3
 std::string ActiveName();
 bool Loading();                    // asked for, not there yet
 Event<const std::string&>& OnLoaded();  // its name; its objects are awake, their OnStart comes next

@@ -224,3 +224,9 @@ void Text::Draw(Painter& painter) {
     return Inks(at(p.place.max.y), at(p.place.min.y));
   });
 }
+
+std::string Text::Literal(std::string_view written) {
+  std::string literal;
+  for (char c : written) literal += c == '<' ? std::string_view("<lt>") : std::string_view(&c, 1);
+  return literal;
+}

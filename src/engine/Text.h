@@ -31,7 +31,11 @@ enum class AlignY { TOP, MIDDLE, BOTTOM };
 
 class Text : public Graphic {
  public:
-  std::string text;  // markup: <b>…</b>, <color=#ff8800>…</color>, <link=ID>…</link>; a line break is "\n"
+  Text() { catchesTaps = false; }  // words let a finger through, unless they say otherwise
+
+  // Markup: <b>…</b>, <color=#ff8800>…</color>, <color=red>…</color>, <link=ID>…</link>, <lt> for a "<".
+  // A line break is "\n".
+  std::string text;
   FontRef font;      // none: the default font
   MaterialRef material;   // none: plain fill; the tint multiplies it
   float fontSize = 0.5f;  // height of a line's letters in units
@@ -42,6 +46,9 @@ class Text : public Graphic {
   AlignX alignX = AlignX::CENTER;
   AlignY alignY = AlignY::MIDDLE;
   bool markup = true;
+
+  // What a player wrote, made fit to stand inside markup: it shows letter for letter, whatever it holds.
+  static std::string Literal(std::string_view written);
 
   std::string LinkAt(Vec2 world) const;  // the id of the link there, or empty
   int LineCount() const;

@@ -43,6 +43,17 @@ bool ReadTag(std::string_view text, std::string_view& name, std::string_view& va
   }
   return true;
 }
+
+// "#ff8800", or one of a few names.
+bool ReadColor(std::string_view value, Color& color) {
+  constexpr std::pair<std::string_view, std::uint32_t> Named[] = {
+      {"black", 0x000000},  {"blue", 0x0000ff}, {"green", 0x00ff00}, {"grey", 0x808080},  {"orange", 0xff8000},
+      {"purple", 0xa020f0}, {"red", 0xff0000},  {"white", 0xffffff}, {"yellow", 0xffeb04}};
+  auto named = std::ranges::find_if(Named, [&](auto& entry) { return entry.first == value; });
+  if (named == std::end(Named)) return values::ReadPlain(value, color);
+  color = Color::Hex(named->second);
+  return true;
+}
 }  // namespace
 
 MarkedText::MarkedText(std::string_view text, bool markup) {
@@ -58,7 +69,7 @@ MarkedText::MarkedText(std::string_view text, bool markup) {
       bool known = true, closes = false;
       if (name == "b") {
         style.bold = true;
-      } else if (Color c; name == "color" && values::ReadPlain(value, c)) {
+      } else if (Color c; name == "color" && ReadColor(value, c)) {
         style.color = c;
       } else if (name == "link") {
         style.link = int(links.size());
@@ -75,7 +86,9 @@ MarkedText::MarkedText(std::string_view text, bool markup) {
         continue;
       }
     }
+    bool escaped = markup && text.starts_with("<lt>");
     char32_t letter = NextLetter(text);
+    if (escaped) text.remove_prefix(3);
     if (letter == '\r') continue;
     letters += letter == '\t' ? U' ' : letter;
     styleOf.push_back(std::uint16_t(styles.size() - 1));

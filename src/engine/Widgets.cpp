@@ -9,7 +9,7 @@ static const Register<Toggle> toggle;
 
 void Button::Bind(Fields& f) {
   f("interactable", interactable)("click", click)("disabledColor", disabledColor);
-  f("pressedScale", pressedScale)("pressedSprite", pressedSprite);
+  f("pressedScale", pressedScale)("pressedSprite", pressedSprite)("clicksOnPress", clicksOnPress);
 }
 
 void Button::OnPress(const Touch&) {
@@ -21,6 +21,7 @@ void Button::OnPress(const Touch&) {
     shownBefore = image->overrideSprite;
     image->overrideSprite = pressedSprite;
   }
+  if (clicksOnPress) Click();
 }
 
 void Button::OnRelease(const Touch&) { LetGo(); }
@@ -40,7 +41,9 @@ void Button::OnUpdate() {
   if (auto graphic = Get<Graphic>()) graphic->shade = interactable ? Color() : disabledColor;
 }
 
-void Button::OnClick(const Touch&) { Click(); }
+void Button::OnClick(const Touch&) {
+  if (!clicksOnPress) Click();
+}
 
 void Button::Click() {
   if (!interactable || !ActiveAndEnabled()) return;

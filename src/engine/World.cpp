@@ -375,10 +375,6 @@ std::vector<Ref<SceneObject>> FindTagged(std::string_view tag, bool inactive) {
 
 // ---- Scenes
 
-namespace {
-constexpr std::string_view SceneNames[] = {"Launch", "Home", "Map", "Game"};
-}  // namespace
-
 void KeepAcrossScenes(Ref<SceneObject> object) {
   if (!object) return;
   object->SetParent(nullptr);
@@ -400,11 +396,6 @@ void World::ChangeScene() {
 }
 
 void Scenes::Load(std::string_view name) { Engine::Get().TheWorld().AskForScene(std::string(name)); }
-void Scenes::Load(int number) {
-  if (number < 0 || number >= int(std::size(SceneNames)))
-    return LogError("there is no scene number {}", number);
-  Load(SceneNames[number]);
-}
 std::string Scenes::ActiveName() { return Engine::Get().TheWorld().activeScene; }
 Event<const std::string&>& Scenes::OnLoaded() { return Engine::Get().TheWorld().onSceneLoaded; }
 bool Scenes::Loading() { return !Engine::Get().TheWorld().wantedScene.empty(); }

@@ -73,9 +73,9 @@ void AsyncCommandsQueue::CheckState() {
 }
 
 void AsyncCommandsQueue::ProcessNext() {
-  SortQueue();
   std::size_t count = std::min(_maxParallelCommandToBeExecuted, _elementsInQueue.size());
   for (std::size_t i = 0; i < count && !_elementsInQueue.empty(); i++) {
+    SortQueue();  // the command before may have added a more urgent one
     CommandPtr command = std::move(_elementsInQueue.front());
     _elementsInQueue.erase(_elementsInQueue.begin());
     if (command->OutCame()->State() == PromiseState::Pending) {
@@ -100,11 +100,11 @@ void AsyncCommandsQueue::Execute(const CommandPtr& command) {
   }
   // The list of those under way keeps the command until then.
   std::weak_ptr<IAsyncCommand> weak = command;
-  outcome->AddFinallyHandler(*this, [this, weak] {
-    if (auto done = weak.lock()) OnFinal(done);
-  });
-  outcome->AddFailHandler(*this, [this, weak](const ExceptionPtr& exception) {
-    if (auto failed = weak.lock()) OnFail(failed, exception);
+  outcome->WhenSettled(*this, [this, weak] {
+    auto done = weak.lock();
+    if (!done) return;
+    if (auto exception = done->OutCame()->Error()) OnFail(done, exception);
+    OnFinal(done);
   });
 }
 

@@ -98,9 +98,10 @@ void FileDownloader::ProcessNext() {
   _elementsInQueue.erase(first);
   auto outcome = _elementInDownload->OutCame();
   _elementInDownload->Download(*_executor);
-  outcome->Then(*this, [this] { OnCompletion(std::exchange(_elementInDownload, nullptr)); });
-  outcome->Catch(*this, [this] {
-    _failedElements.push_back(std::exchange(_elementInDownload, nullptr));
+  outcome->WhenSettled(*this, [this] {
+    Job job = std::exchange(_elementInDownload, nullptr);
+    if (job->DownloadState() == PromiseState::Resolved) return OnCompletion(job);
+    _failedElements.push_back(std::move(job));
     CheckState();
   });
 }

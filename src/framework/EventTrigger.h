@@ -30,7 +30,8 @@ class EventTrigger {
       std::lock_guard guard(lock);
       if (event.Has(listener)) return;
       event.Add(listener);
-      if (last) std::apply(listener, *last);
+      // A copy: the listener may dispatch again.
+      if (auto element = last) std::apply(listener, *element);
     }
     template <class O, class F>
     void Add(O& owner, F listener) {

@@ -3,6 +3,29 @@
 #include <cxxabi.h>
 
 #include <cstdlib>
+#include <mutex>
+
+namespace {
+std::mutex holdersLock;
+}  // namespace
+
+Exception::Holder& Exception::Holder::operator=(const Holder& other) {
+  std::lock_guard guard(holdersLock);
+  held = other.held;
+  return *this;
+}
+
+Exception::Holder::Held Exception::Holder::Get() const {
+  std::lock_guard guard(holdersLock);
+  return held.lock();
+}
+
+Exception::Holder::Held Exception::Holder::Claim(Held candidate) const {
+  std::lock_guard guard(holdersLock);
+  if (Held first = held.lock()) return first;
+  held = candidate;
+  return candidate;
+}
 
 // The exception object of a throw, kept alive as long as somebody holds it.
 struct ExceptionPtr::HeldCaught final : Held {
@@ -20,21 +43,14 @@ ExceptionPtr ExceptionPtr::Current() {
   try {
     throw;
   } catch (const Exception& e) {
-    if (auto same = e.self.lock()) return ExceptionPtr(same);
     held->exception = &e;
-    static std::mutex lock;  // one throw can be caught by several threads
-    std::lock_guard guard(lock);
-    e.self = held;
   } catch (const std::exception& e) {
     held->adapter = std::make_unique<ForeignException>(TypeNameOf(e), e.what());
   } catch (...) {
     held->adapter = std::make_unique<ForeignException>("unknown", "an unknown exception");
   }
-  if (held->adapter) {
-    held->exception = held->adapter.get();
-    held->adapter->self = held;
-  }
-  return ExceptionPtr(std::shared_ptr<const Held>(held));
+  if (held->adapter) held->exception = held->adapter.get();
+  return ExceptionPtr(held->exception->self.Claim(held));
 }
 
 std::shared_ptr<const ExceptionPtr::Held> ExceptionPtr::Caught(const Exception& exception) {

@@ -63,9 +63,24 @@ class Exception : public std::exception {
 
  private:
   friend class ExceptionPtr;
+
+  // Who holds this exception. One throw can be caught by several threads, so all of it is under a lock.
+  class Holder {
+   public:
+    using Held = std::shared_ptr<const ExceptionPtr::Held>;
+    Holder() = default;
+    Holder(const Holder& other) : held(other.Get()) {}
+    Holder& operator=(const Holder& other);
+    Held Get() const;
+    Held Claim(Held candidate) const;  // the one who was first
+
+   private:
+    mutable std::weak_ptr<const ExceptionPtr::Held> held;
+  };
+
   std::string message;
   ExceptionPtr inner;
-  mutable std::weak_ptr<const ExceptionPtr::Held> self;  // also of copies: they stand for the same object
+  Holder self;  // also of copies: they stand for the same object
 };
 
 // The name of a type, or of an object's own type, without namespaces: "TimeoutException".
@@ -124,15 +139,14 @@ struct ExceptionPtr::HeldCopy final : Held {
 };
 
 template <std::derived_from<Exception> E>
-ExceptionPtr::ExceptionPtr(const E& exception) : held(static_cast<const Exception&>(exception).self.lock()) {
+ExceptionPtr::ExceptionPtr(const E& exception) : held(static_cast<const Exception&>(exception).self.Get()) {
   if (held) return;
   if (typeid(exception) != typeid(E)) {  // caught by its base: a copy would lose its type
     held = Caught(exception);
     return;
   }
   auto copy = std::make_shared<HeldCopy<E>>(exception);
-  static_cast<const Exception&>(copy->exception).self = copy;
-  held = std::move(copy);
+  held = static_cast<const Exception&>(copy->exception).self.Claim(copy);
 }
 
 template <class E>

@@ -13,7 +13,7 @@ void InternetConnectivity::SetOnline(bool online) {
 // The executor may live longer than the service.
 Routine InternetConnectivity::Watch(Ref<InternetConnectivity> service) {
   while (service) {
-    if (Device::Network() == Reachability::NONE) {
+    if (Device::Network() == Reachability::NONE || service->probeAddress.empty()) {
       service->SetOnline(false);
     } else if (!service->_isOnline) {
       service->onlineCheckRequest = WebRequest::Head(service->probeAddress);

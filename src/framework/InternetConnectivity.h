@@ -10,6 +10,7 @@
 class InternetConnectivity final : public IInternetConnectivity, public Tracked {
  public:
   // probeAddress: the https address of a site that is always there and answers HEAD requests.
+  // Without one the game stays offline.
   explicit InternetConnectivity(std::string probeAddress) : probeAddress(std::move(probeAddress)) {}
 
   bool IsOnline() const override { return _isOnline; }

@@ -1,6 +1,7 @@
 #include "framework/Promise.h"
 
 #include "engine/Enum.h"
+#include "engine/Log.h"
 
 PromiseBase::Watch& PromiseBase::Watchers() {
   static Watch& watch = *new Watch;  // promises settle until the very end
@@ -22,7 +23,10 @@ void PromiseBase::MustBePending(const std::string& value) const {
 // Whatever a handler throws leaves the settling call at once; the rest of the handlers is let go all the same.
 struct PromiseBase::Clearing {
   PromiseBase& promise;
-  ~Clearing() { promise.ClearPromiseHandlers(); }
+  ~Clearing() {
+    promise.ClearPromiseHandlers();
+    for (auto& watcher : std::exchange(promise.settledWatchers, {})) Guard("a promise's watcher", watcher);
+  }
 };
 
 void PromiseBase::RunResolved() {
@@ -114,6 +118,14 @@ void PromiseBase::AddFinally(Callback<> handler) {
     if (State() == PromiseState::Pending) return finallyHandlers.push_back(std::move(handler));
   }
   handler();
+}
+
+void PromiseBase::AddWatcher(Callback<> watcher) {
+  {
+    std::lock_guard guard(lock);
+    if (State() == PromiseState::Pending) return settledWatchers.push_back(std::move(watcher));
+  }
+  watcher();
 }
 
 void PromiseBase::AddProgress(Callback<float> handler) {

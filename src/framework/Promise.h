@@ -85,6 +85,11 @@ class PromiseBase : public std::enable_shared_from_this<PromiseBase> {
   void AddFinallyHandler(O& owner, F handler) {
     AddFinally({owner, std::move(handler)});
   }
+  // After all other handlers, also when one of them has thrown: for queues and waits that must go on.
+  template <class O, class F>
+  void WhenSettled(O& owner, F watcher) {
+    AddWatcher({owner, std::move(watcher)});
+  }
   template <class O, class F>
   void AddProgressHandler(O& owner, F handler) {
     AddProgress({owner, std::move(handler)});
@@ -131,6 +136,7 @@ class PromiseBase : public std::enable_shared_from_this<PromiseBase> {
 
  private:
   struct Clearing;
+  void AddWatcher(Callback<> watcher);
   void Uncaught(const ExceptionPtr& exception);
 
   std::atomic<float> progress{0};
@@ -138,7 +144,7 @@ class PromiseBase : public std::enable_shared_from_this<PromiseBase> {
   bool taken = false;  // some handler took the failure
   std::vector<CatchHandler> catchHandlers;
   std::vector<Callback<float>> progressHandlers;
-  std::vector<Callback<>> finallyHandlers;
+  std::vector<Callback<>> finallyHandlers, settledWatchers;
 };
 
 // The value, and the shape of handlers that take it. Promise<> has none.

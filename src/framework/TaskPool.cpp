@@ -91,7 +91,7 @@ void WaitFor(const IPromiseBase& promise) {
     bool open = false;
   };
   auto gate = std::make_shared<Gate>();
-  promise->AddFinallyHandler(Always, [gate] {
+  promise->WhenSettled(Always, [gate] {
     std::lock_guard guard(gate->lock);
     gate->open = true;
     gate->opened.notify_all();

@@ -6,6 +6,7 @@
 #include "engine/Scene.h"
 #include "framework/HybridDebug.h"
 #include "game/Launch.h"
+#include "game/OtherSide.h"
 #include "game/PlokServiceLocatorProvider.h"
 
 namespace {
@@ -14,6 +15,7 @@ void StartLogging() { HybridDebug::Start({.logFile = Files::DataFolder() + "/plo
 
 void PrepareGame(Engine&, const GameOptions& options) {
   StartLogging();
+  OtherSide::Get().Choose(options);
   ServiceLocator::SetServiceLocatorProvider(PlokServiceLocatorProvider::Get());
   PlayerPrefsManager::Init();
   if (!options.language.empty()) PlayerPrefsManager::state.settingsLanguage = options.language;
@@ -22,6 +24,7 @@ void PrepareGame(Engine&, const GameOptions& options) {
 
 void StartGame(Engine&, const GameOptions& options) {
   StartLogging();
+  OtherSide::Get().Choose(options);
   Launch::wantedLanguage = options.language;
   Scenes::Load("Launch");
 }

@@ -1,22 +1,25 @@
 #include "game/PlokServiceLocatorProvider.h"
 
+#include "analytics/app/Services.h"
 #include "backend/ILoginService.h"
 #include "backend/OfflineBackend.h"
 #include "data/DataServices.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/UserDataUpdateNotifier.h"
+#include "economy/rewards/Services.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"
 #include "framework/CommandQueue.h"
-#include "framework/InternetConnectivity.h"
+#include "framework/IInternetConnectivity.h"
 #include "framework/MessageHub.h"
 #include "framework/ThreadSynchronizer.h"
 #include "fx/FxServices.h"
 #include "game/AbsentServices.h"
+#include "game/OtherSide.h"
 #include "level/GameServices.h"
-#include "shell/Addresses.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
+#include "social/gateway/Services.h"
 
 namespace {
 
@@ -39,9 +42,6 @@ void RegisterFramework(ContainerBuilder& builder) {
       .SingleInstance()
       .AutoActivate()
       .OnActivated([](EngineThreadSynchronizer& synchronizer) { synchronizer.Start(); });
-  builder.RegisterFactory([](Container&) { return std::make_shared<InternetConnectivity>(Addresses::Get().probe); })
-      .As<IInternetConnectivity>()
-      .SingleInstance();
   builder.Register<MessageHub>().As<IMessageHub>().SingleInstance();
 }
 
@@ -52,11 +52,15 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterAbsentServices(_builder);
   RegisterFramework(_builder);
   RegisterOfflineBackend(_builder);
+  OtherSide::Get().Register(_builder);
+  RegisterAppEventServices(_builder);
   RegisterDataServices(_builder);
   RegisterFxServices(_builder);
+  RegisterRewardServices(_builder);
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);
+  RegisterGatewayServices(_builder);
 }
 
 PlokServiceLocatorProvider& PlokServiceLocatorProvider::Get() {

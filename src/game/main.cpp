@@ -17,7 +17,7 @@
 namespace {
 
 struct Wishes {
-  EngineOptions engine;
+  EngineOptions engine{.title = "Plok"};
   GameOptions game;
   std::string level, picture;
   std::vector<std::string> show;
@@ -41,6 +41,8 @@ bool Number(const std::string& text, T& into) {
 const Option Options[] = {
     {"--data", "DIR", "keep the player's progress there",
      [](Wishes& w, const std::string& v) { return w.engine.data = std::filesystem::absolute(v), !v.empty(); }},
+    {"--server", "URL", "meet other games at this plok-server, in place of a server of the game's own",
+     [](Wishes& w, const std::string& v) { return w.game.server = v, v.starts_with("http://") || v.starts_with("https://"); }},
     {"--seed", "N", "make chance repeatable", [](Wishes& w, const std::string& v) { return Number(v, w.engine.seed); }},
     {"--size", "WxH", "the screen in pixels, 720x1280 unless given",
      [](Wishes& w, const std::string& v) {
@@ -154,6 +156,7 @@ int main(int argc, char** argv) try {
     if (i + 1 == argc || !option->take(wishes, argv[i + 1]))
       return Usage(fmt::format("{} needs {}", name, option->value));
   }
+  wishes.game.online = wishes.show.empty() && wishes.level.empty() && wishes.picture.empty();
   if (!wishes.picture.empty()) return TakePicture(wishes);
   return HasDisplay() ? PlayInWindow(wishes) : PlayWithoutDisplay(wishes);
 } catch (const std::exception& e) {

@@ -41,7 +41,7 @@ class MainManager final : public Component {
 
   static std::string NewGuid();
 
-  // ---- Goods. A negative count of a booster: still locked.
+  // ---- Goods. Features give and pay through data/Wallet.h. A negative count of a booster: still locked.
   static int& coins();
   static int& undo();
   static int& row();
@@ -93,7 +93,7 @@ class MainManager final : public Component {
   // ---- Hosted game backend
   void CheckEnableGameSparks();
   void OnPlayerDataLoaded();
-  static void PostCurrentScoreToServer(std::function<void(bool)> callback = {});
+  static void PostCurrentScoreToServer();
   static void SaveGameToServer();  // coins and lives
   static void WorldLevelChanged();
 

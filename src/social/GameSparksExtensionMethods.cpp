@@ -9,8 +9,8 @@ DateTime ToDateTime(std::int64_t ms) { return Calendar::FromUtcMilliseconds(ms, 
 
 std::int64_t ToEpoch(const DateTime& date) { return Calendar::ToUtcMilliseconds(date, false); }
 
-std::string ToHMSFormat(std::int64_t span) {
-  const std::int64_t seconds = std::max<std::int64_t>(span, 0) / 1000;
+std::string ToHMSFormat(std::int64_t seconds) {
+  seconds = std::max<std::int64_t>(seconds, 0);
   const std::int64_t hours = std::min<std::int64_t>(seconds / 3600, 99);
   const std::string rest = fmt::format("{:02}:{:02}", seconds / 60 % 60, seconds % 60);
   return hours > 0 ? fmt::format("{:02}:{}", hours, rest) : rest;
@@ -107,7 +107,7 @@ int GetActionMessageCount(const ChatMessages& messages) {
 
 void CloneSizeAndPosition(SceneObject& target, SceneObject& source) {
   target.SetWorldPosition(source.WorldPosition());
-  target.rect.size = source.Size();
+  target.SetActualSize(source.ActualSize());
 }
 
 }  // namespace GameSparksExtensionMethods

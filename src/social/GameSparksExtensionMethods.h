@@ -1,5 +1,5 @@
 // Helpers for lists of rows, members and chat lines, and the timer text. Moments are milliseconds since
-// 1970 UTC, spans are milliseconds.
+// 1970 UTC.
 #pragma once
 
 #include <algorithm>
@@ -19,8 +19,9 @@ namespace GameSparksExtensionMethods {
 
 DateTime ToDateTime(std::int64_t ms);
 std::int64_t ToEpoch(const DateTime& date);
-std::string ToHMSFormat(std::int64_t span);  // "26:00:05", "59:03"
-std::int32_t Hash(std::string_view text);    // the same on every device
+// "26:00:05", under an hour "59:03". The hours stop at 99; a time that is over reads "00:00".
+std::string ToHMSFormat(std::int64_t seconds);
+std::int32_t Hash(std::string_view text);  // the same on every device
 
 // A row takes the place of the one with its id, or is appended. True when that changed a rank or the length.
 bool Merge(LeaderboardRows& rows, const LeaderboardRowData& row, bool allowSort);

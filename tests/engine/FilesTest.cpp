@@ -124,7 +124,7 @@ TEST(Prefs, SurviveAKillAtAnyMoment) {
     }
     ASSERT_GT(child, 0);
     while (progress->lives <= round) usleep(50);
-    usleep(chance() % 12000);
+    usleep(chance() % (12000 + 1000 * unsigned(round)));  // a busy machine gets ever more time
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
 
@@ -180,3 +180,10 @@ TEST(Calendar, LocalTimeFollowsTheZone) {
 }
 
 }  // namespace
+
+TEST(Files, AppendingThroughALinkThatLeadsNowhereFails) {
+  std::string file = Files::DataFolder() + "/link";
+  Files::MakeFolder(Files::DataFolder());
+  ASSERT_EQ(symlink("/nowhere/at/all", file.c_str()), 0);
+  EXPECT_FALSE(Files::Append(file, "x"));
+}

@@ -196,6 +196,7 @@ TEST_F(InputTest, ATextIsTypedIntoTheFieldThatHasTheFocus) {
   field->limit = 6;
   std::vector<std::string> ends;
   field->onEnd.Add({*field, [&](const std::string& s) { ends.push_back(s); }});
+  field->onCancel.Add({*field, [&] { ends.push_back("given up"); }});
   Input::Type("lost");
   Frames();
   EXPECT_EQ(field->value, "");
@@ -208,13 +209,15 @@ TEST_F(InputTest, ATextIsTypedIntoTheFieldThatHasTheFocus) {
   Frames();
   EXPECT_EQ(field->value, "Zo");
   Tap({0, 0});
+  Input::Type("rro");
   Input::PressKey("Escape");
   Frames();
   EXPECT_FALSE(Input::BackPressed()) << "the back key leaves the field, not the screen";
+  EXPECT_EQ(field->value, "Zo") << "and takes back what was typed";
   Tap({0, 0});
   Tap({3, 3});
   EXPECT_FALSE(field->Focused());
-  EXPECT_EQ(ends, (std::vector<std::string>{"Zo", "Zo", "Zo"}));
+  EXPECT_EQ(ends, (std::vector<std::string>{"Zo", "given up", "Zo"}));
 }
 
 struct LayoutTest : InputTest {

@@ -200,3 +200,15 @@ TEST_F(RoutineTest, AnExceptionGoesToWhoWaitsAndNoFurther) {
 }
 
 }  // namespace
+
+TEST(DeadRoutine, OfAComponentThatIsGoneDoesNotStart) {
+  Engine engine({.drawing = false});
+  told.clear();
+  auto object = NewObject("host");
+  auto other = object->Add<Runner>();
+  Runner& runner = *object->Add<Runner>();
+  Destroy(Ref<Component>(runner));  // its memory stays until the end of the frame
+  other->StartRoutine(runner.Steps());
+  for (int i = 0; i < 5; i++) engine.Frame(0.02);
+  EXPECT_EQ(told, Lines());
+}

@@ -21,7 +21,7 @@ TEST_F(SceneTest, ChangesAtTheStartOfTheNextFrame) {
   Scenes::OnLoaded().Add({*NewObject("listener"), [&](const std::string& name) { loaded.push_back(name); }});
   KeepAcrossScenes(FindObject("listener"));
   NewObject("made by hand");
-  Scenes::Load(1);
+  Scenes::Load("Home");
   EXPECT_TRUE(Scenes::Loading());
   engine->Frame(0.02);
   EXPECT_EQ(Scenes::ActiveName(), "Home");

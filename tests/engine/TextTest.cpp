@@ -107,6 +107,13 @@ TEST_F(TextTest, EveryLanguageHasItsLetters) {
     }
 }
 
+TEST_F(TextTest, WhatAPlayerWroteIsNoMarkup) {
+  std::string name = "</color><b><link=x>Al<lt>";
+  MarkedText marked("<color=red>" + Text::Literal(name) + "</color>", true);
+  EXPECT_TRUE(marked.letters == MarkedText(name, false).letters);
+  for (auto style : marked.styleOf) EXPECT_TRUE(marked.styles[style] == TextStyle{.color = Color::Hex(0xff0000)});
+}
+
 TEST_F(TextTest, MarkupColoursAndForgivesMistakes) {
   struct Case {
     const char *text, *shown;
@@ -114,7 +121,8 @@ TEST_F(TextTest, MarkupColoursAndForgivesMistakes) {
       {"<b>a</b> <color=#ff0000>b</color>", "a b"},
       {"1 < 2 <i>x</i>", "1 < 2 <i>x</i>"},
       {"a</b> <b>open", "a</b> open"},
-      {"<color=red>x</color>", "<color=red>x</color>"},
+      {"<color=red>x</color>", "x"},
+      {"<color=reddish>x</color>", "<color=reddish>x</color>"},
       {"\xff\xc3", "\xef\xbf\xbd\xef\xbf\xbd"},
   };
   for (auto& c : cases) {

@@ -36,6 +36,29 @@ TEST_F(QueueTest, ByPriorityThenArrivalAllInOneCheck) {
   EXPECT_EQ(order.size(), 12u);
 }
 
+TEST_F(QueueTest, AnUrgentCommandDoesNotWaitForTheRoundToEnd) {
+  queue.Add(std::make_shared<ActionCommand>(
+      Callback<>(Always, [this] { queue.Add(Say('M', ActionCommand::MaximumPriority)); })));
+  for (char c : {'a', 'b', 'c'}) queue.Add(Say(c));
+  queue.Start();
+  Frames(1);
+  EXPECT_EQ(order, "Mabc");
+}
+
+Routine OneFrame() { co_await NextFrame(); }
+
+TEST_F(QueueTest, HandlersThatThrowDoNotStopTheQueue) {
+  for (int i = 0; i < 8; i++) {
+    auto command = std::make_shared<GenericRoutineCommand>(OneFrame(), ActionCommand::NormalPriority);
+    command->OutCame()->AddFinallyHandler(Always, [] { throw InvalidOperationException("a bad handler"); });
+    queue.Add(command);
+  }
+  queue.Add(Say('L', ActionCommand::LowPriority));
+  queue.Start();
+  Frames(8);
+  EXPECT_EQ(order, "L");
+}
+
 TEST_F(QueueTest, AThousandCommandsThatAddOthers) {
   queue.Start();
   int run = 0;

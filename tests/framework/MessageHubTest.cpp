@@ -146,3 +146,14 @@ TEST_F(TriggerTest, EveryThreadHearsExactlyOnce) {
 }
 
 }  // namespace
+
+TEST(EventTrigger, ALateListenerThatDispatchesKeepsItsArgument) {
+  EventTrigger<std::string> trigger;
+  trigger.Dispatch("first");
+  std::string heard;
+  trigger.OnEvent.Add(Always, [&](const std::string& word) {
+    if (word == "first") trigger.Dispatch("second");
+    heard += word + " ";
+  });
+  EXPECT_EQ(heard, "second first ");
+}

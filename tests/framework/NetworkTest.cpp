@@ -2,6 +2,7 @@
 #include <httplib.h>
 
 #include "backend/GameObjectVisibilityBasedOnConnection.h"
+#include "backend/OfflineBackend.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
@@ -137,6 +138,14 @@ TEST_F(DownloadTest, RetriesThreeTimes) {
   EXPECT_EQ(downloader.FailedElements().size(), 3u);
 }
 
+TEST_F(DownloadTest, AHandlerThatThrowsDoesNotStopTheQueue) {
+  auto first = Ask("/a.png"), second = Ask("/b.png");
+  first->OutCame()->Then(Always, [] { throw InvalidOperationException("a bad handler"); });
+  downloader.Start();
+  Finish(second);
+  EXPECT_EQ(second->DownloadState(), PromiseState::Resolved);
+}
+
 TEST_F(DownloadTest, PauseLetsTheRunningOneFinish) {
   downloader.Start();
   auto running = Ask("/slow/a.png"), waiting = Ask("/b.png");
@@ -227,7 +236,7 @@ TEST_F(NetworkTest, ExpiredFilesGoWithTheirMetafiles) {
 
 // ---- Connectivity
 
-struct Login final : ILoginService {
+struct Login final : OfflineLoginService {
   bool authenticated = false;
   bool IsAuthenticated() const override { return authenticated; }
   std::string UserId() const override { return {}; }

@@ -1,6 +1,7 @@
 // The scripted lessons, on the levels that teach them, followed by a player who does what the mascot says.
 #include "GameScreen.h"
-#include "analytics/IPlokAnalytics.h"
+#include "Recorded.h"
+#include "analytics/app/Services.h"
 #include "board/WildBrickConfig.h"
 #include "data/GameState.h"
 #include "level/Lessons.h"
@@ -97,19 +98,13 @@ TEST_F(LessonTest, ThirdLevelMakesABlasterAndFiresIt) {
 }
 
 TEST_F(LessonTest, FourthLevelExplainsTheMovesAndEndsTheFirstLessons) {
-  struct Tracking final : IPlokAnalytics {
-    void TrackStartGame() override {}
-    void TrackTutorialFinished() override { finished++; }
-    void TrackingRetention(const std::string&) override {}
-    int finished = 0;
-  };
-  auto tracking = std::make_shared<Tracking>();
-  Provide([&](ContainerBuilder& b) { b.RegisterInstance(tracking).As<IPlokAnalytics>(); });
+  Provide(RegisterAppEventServices);
+  Recorded recorded;
   OpenLevel(4);
   auto place = Line().MovesLabel()->Owner()->Parent();
   ASSERT_TRUE(Follow());
   EXPECT_EQ(said.size(), 1u);
-  EXPECT_EQ(tracking->finished, 1);
+  EXPECT_EQ(recorded.Count("finish_tutorial"), 1);
   EXPECT_EQ(Line().MovesLabel()->Owner()->Parent(), place) << "back from above the dimmer";
 }
 

@@ -1,6 +1,6 @@
 // The panels around the board: what shows when, the coin balance, the clock of a bonus level, the mascot.
 #include "GameScreen.h"
-#include "analytics/EngineAnalytics.h"
+#include "Recorded.h"
 #include "data/GameState.h"
 #include "fx/SwingFx.h"
 #include "fx/WindowFx.h"
@@ -95,26 +95,22 @@ TEST_F(PanelTest, BalanceWaitsForFlyingCoinsThenCountsUp) {
 
 TEST_F(PanelTest, CoinButtonOpensTheStoreFromLevelSixOn) {
   struct Store final : IStoreCatalogue {
-    bool IsAvailable() const override { return true; }
+    bool StoreAvailable() override { return true; }
     StoreStatus Status() const override { return StoreStatus::Ready; }
   };
   Provide([](ContainerBuilder& b) { b.Register<Store>().As<IStoreCatalogue>(); });
-  int opened = 0;
-  EngineAnalytics::state.report = [&](const std::string& event, const JsonValue&) {
-    opened += event == "store_open_from_game";
-  };
+  Recorded recorded;
   mainState.worldLevelNum = 5;
   Begin();
   GameGuiCoinsButton::Instance->Open();
-  EXPECT_EQ(opened, 0);
+  EXPECT_EQ(recorded.Count("store_open_from_game"), 0);
   mainState.worldLevelNum = 6;
   auto shop = NewObject("Shop")->Add<Shop>();
   GameGuiCoinsButton::Instance->Open();
-  EXPECT_EQ(opened, 0) << "another store is on the screen";
+  EXPECT_EQ(recorded.Count("store_open_from_game"), 0) << "another store is on the screen";
   shop->closed = true;
   GameGuiCoinsButton::Instance->Open();
-  EXPECT_EQ(opened, 1);
-  EngineAnalytics::state = {};
+  EXPECT_EQ(recorded.Count("store_open_from_game"), 1);
 }
 
 TEST_F(PanelTest, MatchHelpIsOfferedOnceThePlayerKnowsTheGame) {

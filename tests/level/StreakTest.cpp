@@ -1,6 +1,6 @@
 // The match streak: which bonus is played for, how the bar fills, what it brings.
 #include "GameScreen.h"
-#include "analytics/DeltaDNAManager.h"
+#include "Recorded.h"
 #include "board/MatchStreakConfig.h"
 #include "board/MatchStreakController.h"
 #include "board/StreakBar.h"
@@ -29,9 +29,6 @@ class StreakTest : public GameScreen {
       offered = m.BonusType;
       needed = m.MatchesNeeded;
     });
-    DeltaDNAManager::state.reward = [this](const std::string& name, const Bundle& goods) {
-      rewards.push_back({name, goods});
-    };
   }
 
   void Begin(int worldLevel = 20) {
@@ -52,7 +49,7 @@ class StreakTest : public GameScreen {
   Tracked always;
   Bonus offered{};
   int needed = 0;
-  std::vector<std::pair<std::string, Bundle>> rewards;
+  Recorded recorded;
   Ref<LoadStreakBonus> bar;
 };
 
@@ -88,12 +85,12 @@ TEST_F(StreakTest, FullBarPaysOnceAndTheRestCountsForTheNextBonus) {
   EXPECT_EQ(MainManager::coins(), 100);
   Run(0.6f);
   EXPECT_EQ(MainManager::coins(), 125);
-  ASSERT_EQ(rewards.size(), 1u);
-  EXPECT_EQ(rewards[0].first, "MATCH_STREAK");
-  EXPECT_EQ(rewards[0].second, Bundle{.coins = 25});
+  ASSERT_EQ(recorded.Rewards().size(), 1u);
+  EXPECT_EQ(recorded.Rewards()[0].first, "MATCH_STREAK");
+  EXPECT_EQ(recorded.Rewards()[0].second, Bundle{.coins = 25});
   EXPECT_EQ(offered, Bonus::lives);
   Run(1);
-  EXPECT_EQ(rewards.size(), 2u) << "three groups were left over, and a life needs three";
+  EXPECT_EQ(recorded.Rewards().size(), 2u) << "three groups were left over, and a life needs three";
   EXPECT_EQ(board->missionEvents.missionMatchStreaksAchieved, 2);
 }
 
@@ -110,7 +107,7 @@ TEST_F(StreakTest, BlastersAndTheWildBrickComeToTheNextBricks) {
     Match(needed);
     Run(1.5f);
     EXPECT_EQ(Line().nextList[0].isBlaster, brings);
-    EXPECT_EQ(rewards.back().second, Bundle{});
+    EXPECT_EQ(recorded.Rewards().back().second, Bundle{});
   }
 }
 

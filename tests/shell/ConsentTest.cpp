@@ -1,7 +1,7 @@
 // The player's answers on their way to the backend, and the permission to track.
 #include <gtest/gtest.h>
 
-#include "analytics/DeltaDNAManager.h"
+#include "Recorded.h"
 #include "backend/OfflineBackend.h"
 #include "data/DataServices.h"
 #include "data/PlayerPrefsManager.h"
@@ -18,7 +18,7 @@
 
 namespace {
 
-struct Login final : ILoginService {
+struct Login final : OfflineLoginService {
   bool IsAuthenticated() const override { return loggedIn; }
   std::string UserId() const override { return "player7"; }
   IPromise<> Authenticate() override { return Promise<>::Resolved(); }
@@ -108,9 +108,13 @@ TEST_F(ConsentTest, AnAcceptanceThatTheServerLacksIsPostedAfterTheLogin) {
 }
 
 TEST_F(ConsentTest, TheSystemIsAskedAfterTheThirdExplanation) {
-  std::string events;
-  DeltaDNAManager::state.tracking = [&](bool enabled, const std::string& message, const std::string& type) {
-    events += message + (enabled ? " yes " : " no ") + type + "; ";
+  Recorded recorded;
+  auto events = [&] {
+    std::string text;
+    for (const JsonValue& e : recorded.All("iOSTracking"))
+      text += e["iDFAPopUpMessage"].Text() + (e["trackingEnabled"].Flag() ? " yes " : " no ") +
+              e["consentType"].Text() + "; ";
+    return text;
   };
   auto service = ServiceLocator::Resolve<IiOSAddsTrackingService>();
   service->CheckIDFAStatus("M");
@@ -121,11 +125,11 @@ TEST_F(ConsentTest, TheSystemIsAskedAfterTheThirdExplanation) {
   }
   EXPECT_EQ(PlayerPrefsManager::TrackingPopUpNumber(), 3);
   EXPECT_EQ(tracking->prompts, 1);
-  EXPECT_EQ(events, "M no ZandrimaPopUp; M no ZandrimaPopUp; ");
+  EXPECT_EQ(events(), "M no ZandrimaPopUp; M no ZandrimaPopUp; ");
   PlayerPrefsManager::SetIDFAStatus("DENIED");
   service->CheckIDFAStatus("N");
   EXPECT_EQ(PlayerPrefsManager::IDFA(), "ad-id");
-  EXPECT_TRUE(events.ends_with("N yes Setting; "));
+  EXPECT_TRUE(events().ends_with("N yes Setting; "));
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
 // Coins, boosters and lives; the texts.
-#include "analytics/DeltaDNAManager.h"
+#include "Recorded.h"
 #include "board/BoardTypes.h"
 #include "data/GameFixture.h"
 #include "data/PlokConfigurations.h"
@@ -37,14 +37,13 @@ class Goods : public GameTest {
 };
 
 TEST_F(Goods, CoinsNeverFallBelowZeroAndAreReported) {
-  int reported = 0;
-  DeltaDNAManager::state.reward = [&](auto&, const Bundle& b) { reported += b.coins; };
-  DeltaDNAManager::state.spentCoins = [&](BuyType, int, int cost, TabPath, bool) { reported -= cost; };
+  Recorded recorded;
   MainManager::coins() = 0;
   MainManager::SetCoinsGain(200, "TEST");
   MainManager::SetCoinsSpent(-50, BuyType::UNDO, 1, TabPath::NONE, false);
   EXPECT_EQ(MainManager::coins(), 150);
-  EXPECT_EQ(reported, 150);
+  EXPECT_EQ(recorded.Rewards(), (Recorded::Gifts{{"TEST", {.coins = 200}}}));
+  EXPECT_EQ(recorded.CoinsSpent(), 50);
   MainManager::SetCoins(-500);
   EXPECT_EQ(MainManager::coins(), 0);
   EXPECT_EQ(coinMessages, 3);

@@ -22,13 +22,13 @@ std::int64_t ChallengeData::ServerTime() const {
 
 bool ChallengeData::CanRead(const GSData& data) const { return gateway && data.IsObject(); }
 
-std::string ChallengeData::TimeLeftStr() const { return Lists::ToHMSFormat(TimeLeft()); }
+std::string ChallengeData::TimeLeftStr() const { return Lists::ToHMSFormat(TimeLeft() / 1000); }
 
 std::int64_t ChallengeData::MatchmakingTimeLeft() const {
   return startDate + std::llround(double(matchmakingHours - expiresHours) * 3'600'000) - ServerTime();
 }
 
-std::string ChallengeData::MatchmakingTimeLeftStr() const { return Lists::ToHMSFormat(MatchmakingTimeLeft()); }
+std::string ChallengeData::MatchmakingTimeLeftStr() const { return Lists::ToHMSFormat(MatchmakingTimeLeft() / 1000); }
 
 bool ChallengeData::HasTournament() const {
   if (state == EXPIRED) return false;

@@ -1,5 +1,5 @@
 // Short cuts for whoever tests the backend's features.
-#include "platform/Secrets.h"
+#include "platform/LocalSettings.h"
 #include "social/gateway/Gateway.h"
 
 void GameSparksManager::DebugRequestNow(Done callback) {
@@ -30,7 +30,7 @@ void GameSparksManager::DebugForceDonate(Text requestId, Text messageId, Text la
 
 void GameSparksManager::CreateTestUser(int index, Result<Text> callback) {
   const std::string name = fmt::format("TestUser{}", index);
-  std::string password = SECRET_TEMPLATE;
+  std::string password = LocalSettings::Get("hosted.testUserPassword");
   if (const auto at = password.find("{0}"); at != password.npos) password.replace(at, 3, std::to_string(index));
   const GSRequest registration{
       "Registration", JsonValue::Object({{"displayName", name}, {"userName", name}, {"password", password}})};
@@ -42,9 +42,11 @@ void GameSparksManager::CreateTestUser(int index, Result<Text> callback) {
 
 // Developer windows are loaded inactive.
 void GameSparksManager::OpenDebugTool() {
-  auto open = [this](auto& self, const Ref<SceneObject>& object) -> void {
-    if (object->name == m_debugToolPath) object->SetActive(true);
-    for (auto& child : object->Children()) self(self, child);
-  };
-  for (auto& root : SceneRoots()) open(open, root);
+  Ref<SceneObject> window;
+  for (auto& root : SceneRoots())
+    root->Walk([&](SceneObject& object) {
+      if (object.name == m_debugToolPath) window = object;
+      return !window;
+    });
+  if (window) window->SetActive(true);
 }

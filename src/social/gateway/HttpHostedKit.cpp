@@ -5,6 +5,7 @@
 #include "engine/Time.h"
 #include "engine/Web.h"
 #include "platform/Crypto.h"
+#include "platform/LocalSettings.h"
 #include "platform/RealTimeRelay.h"
 
 namespace {
@@ -36,19 +37,15 @@ HttpHostedKit::~HttpHostedKit() {
 // Our backend matches nobody, so there is nothing to relay.
 std::unique_ptr<IRealTimeRelay> HttpHostedKit::NewRelay() { return nullptr; }
 
-std::string HttpHostedKit::DeviceKey() const {
-  const std::string key = prefix + "HOSTED_DEVICE";
-  if (!Prefs::HasKey(key)) Prefs::SetString(key, RandomKey());
-  return Prefs::GetString(key);
-}
-
 void HttpHostedKit::Send(const std::string& request, const std::string& fields,
                          Callback<const std::string&> reply) {
   if (GameSparksSettings::Get().debugBuild) LogInfo("Hosted backend: {}", request);
   JsonValue body = JsonValue::Parse(fields);
   body.Set("requestId", RandomKey());  // by which the backend knows a repetition, and does it only once
   if (request == Login) {
-    body.Set("deviceId", DeviceKey());
+    body.Set("deviceId", prefix + Device::UniqueId());
+    body.Set("apiKey", LocalSettings::Get("hosted.apiKey"));
+    body.Set("apiSecret", LocalSettings::Get("hosted.apiSecret"));
     body.Set("preview", GameSparksSettings::Get().previewBuild);
   }
   queue.push_back({request, body.Write(), std::move(reply)});

@@ -30,7 +30,6 @@ class HttpHostedKit final : public IHostedKit {
     int attempts = 0;
   };
 
-  std::string DeviceKey() const;
   std::shared_ptr<WebRequest> Begin(const std::string& path, std::string body, float timeout) const;
   void CarryRequests();
   void TakeAnswer(const WebRequest& answer);

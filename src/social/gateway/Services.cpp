@@ -7,8 +7,10 @@
 void RegisterGatewayServices(ContainerBuilder& builder) {
   builder
       .RegisterFactory([](Container& c) {
-        return std::make_shared<HttpHostedKit>(
-            [environment = c.Resolve<IZkvEnvironment>()] { return environment->BaseUrl(); });
+        return std::make_shared<HttpHostedKit>([environment = c.Resolve<IZkvEnvironment>()] {
+          const bool offline = environment->CurrentEnvironmentType() == ZkvEnvironmentType::None;
+          return offline ? "" : environment->BaseUrl();
+        });
       })
       .As<IHostedKit>()
       .SingleInstance();

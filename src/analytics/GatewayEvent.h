@@ -1,0 +1,34 @@
+// An event of the analytics service while it is put together: what the sources of DeltaDNAManager share.
+//   GatewayEvent("shopOpen").Common()("shopOpenSource", source).Send();
+#pragma once
+
+#include "analytics/AnalyticsSink.h"
+#include "engine/Enum.h"
+
+class GatewayEvent {
+ public:
+  static bool Enabled();
+
+  explicit GatewayEvent(std::string name) : name(std::move(name)) {}
+
+  GatewayEvent& operator()(std::string_view key, JsonValue value);
+  // 12.34f stays 12.34, and an enumerator goes by its name.
+  GatewayEvent& operator()(std::string_view key, std::same_as<float> auto value) {
+    return (*this)(key, JsonValue(Widened(value)));
+  }
+  template <class E>
+  requires std::is_enum_v<E> GatewayEvent& operator()(std::string_view key, E value) {
+    return (*this)(key, JsonValue(EnumName(value)));
+  }
+
+  GatewayEvent& Common();   // version, progress, balances, and who plays
+  GatewayEvent& Session();  // the part of these that tells of the installation
+  GatewayEvent& MissionName(bool withTutorialParam);
+  void Send(Outlet outlet = Outlet::SERVICE);
+
+ private:
+  static double Widened(float value);
+
+  std::string name;
+  JsonValue parameters;
+};

@@ -1,0 +1,21 @@
+// Every service of the server, in the order in which their tables are made and their ends are settled.
+#include "server/Service.h"
+
+namespace server {
+
+// The maker's backend.
+extern const Service people, accounts, profiles, progress, configuration, consent, events, social;
+
+// The hosted backend.
+
+const std::vector<const Service*>& AllServices() {
+  static const std::vector<const Service*> all{
+      // The maker's backend.
+      &people, &accounts, &profiles, &progress, &configuration, &consent, &events, &social,
+
+      // The hosted backend.
+  };
+  return all;
+}
+
+}  // namespace server
