@@ -23,8 +23,8 @@ class IHostedKit {
   virtual void Update() = 0;  // once a frame, by whoever uses it: replies and events come from here
   virtual std::unique_ptr<IRealTimeRelay> NewRelay() = 0;  // none where the backend has no relay
 
-  Event<bool> GameSparksAvailable;                           // true after every connect
-  Event<const std::string&> GameSparksAuthenticated;         // the player's id
+  Event<bool> GameSparksAvailable;                          // true after every connect
+  Event<const std::string&> GameSparksAuthenticated;        // the player's id
   Event<const std::string&, const std::string&> OnMessage;  // its class and its data
 };
 

@@ -1,5 +1,5 @@
-#include "data/GameState.h"
 #include "shell/MainManager.h"
+#include "data/GameState.h"
 #include "social/GameSparksManager.h"
 
 void MainManager::CheckEnableGameSparks() {

@@ -11,8 +11,8 @@ constexpr struct {
   ChatMessageType type;
   int parts;  // with the word
 } Commands[] = {
-    {"JOINREQUEST", JoinRequest, 4}, {"JOINED", PlayerJoined, 2},       {"LEFT", PlayerLeft, 2},
-    {"KICKED", PlayerKicked, 2},     {"REQUEST", ResourceRequest, 5},   {"DONATION", ResourceDonation, 5},
+    {"JOINREQUEST", JoinRequest, 4}, {"JOINED", PlayerJoined, 2},     {"LEFT", PlayerLeft, 2},
+    {"KICKED", PlayerKicked, 2},     {"REQUEST", ResourceRequest, 5}, {"DONATION", ResourceDonation, 5},
     {"DELETE", DeleteCommand, 2},
 };
 

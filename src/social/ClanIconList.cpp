@@ -2,7 +2,9 @@
 
 static const RegisterData<ClanIconList> type;
 
-void ClanIconData::Bind(Fields& f) { f("sprite", sprite)("foreground", foreground)("background", background); }
+void ClanIconData::Bind(Fields& f) {
+  f("sprite", sprite)("foreground", foreground)("background", background);
+}
 
 void ClanIconData::Set(Ref<Image> icon, Ref<Image> bkg) const {
   if (icon) {

@@ -91,7 +91,8 @@ int OnlineCount(const std::vector<ClanMember>& members) {
   return int(std::ranges::count_if(members, &ClanMember::isOnline));
 }
 
-std::shared_ptr<ChatMessageData> FindResourceRequestById(const ChatMessages& messages, const std::string& id) {
+std::shared_ptr<ChatMessageData> FindResourceRequestById(const ChatMessages& messages,
+                                                         const std::string& id) {
   for (auto& message : messages)
     if (!id.empty() && message->type == ChatMessageType::ResourceRequest && message->targetId == id)
       return message;

@@ -41,9 +41,9 @@ class GameSparksManager final : public Component, public IGatewayContext {
   Event<> OnPlayerDataLoaded;
   Event<> OnTournamentStarted, OnTournamentChanged;
   Event<> OnClanTaskStarted, OnClanTaskChanged, OnClanTournamentChanged;
-  Event<Text> OnTaskComplete;                  // the challenge's id
-  Event<int, int> OnLeagueChanged;             // old and new index
-  Event<> OnClanChanged;                       // the own clan was read anew, or is gone
+  Event<Text> OnTaskComplete;                   // the challenge's id
+  Event<int, int> OnLeagueChanged;              // old and new index
+  Event<> OnClanChanged;                        // the own clan was read anew, or is gone
   Event<Text, int, Text, Text> OnClanDonation;  // resource type, amount, the donor's name and id
   Event<const ChatMessageData&> OnChat;
 
@@ -257,7 +257,7 @@ class GameSparksManager final : public Component, public IGatewayContext {
   void OnMessage(Text messageClass, Text data);
   void CheckLogin();
   void LoadCache();
-  std::string Key(std::string_view name) const;                     // in the preference store
+  std::string Key(std::string_view name) const;                      // in the preference store
   std::string Key(ChallengeType type, std::string_view name) const;  // "CH_TOURNAMENT_POINTS"
   Ref<IGatewayContext> Context();
 
@@ -270,7 +270,8 @@ class GameSparksManager final : public Component, public IGatewayContext {
 
   bool CheckCanJoinChallenge(Result<Text> callback = {});
   std::string TakeJoinReply(Reply reply, ChallengeType type);
-  void ReadChallenge(ChallengeType type, std::int64_t lastEvent, std::function<void(Reply, bool held)> handler);
+  void ReadChallenge(ChallengeType type, std::int64_t lastEvent,
+                     std::function<void(Reply, bool held)> handler);
   void GSMessageToChallengeData(const GSData& data, ChallengeData& challenge,
                                 std::function<void()> callback = {});
   void CacheOfflineChallengePoints(int points, Text challengeId, Text postAsId, ChallengeType type);
@@ -285,7 +286,7 @@ class GameSparksManager final : public Component, public IGatewayContext {
   void MoveLeague(int rank);
   bool HasClanMates() const;
   bool IsAmong(const std::vector<std::string>& members) const;
-  void ConsumeReward(std::string GameSparksManager::* marker, Text key, Done callback);
+  void ConsumeReward(std::string GameSparksManager::*marker, Text key, Done callback);
 
   void ChangeClan(const GSRequest& request, Done callback);
   void SetClanId(Text clanId);
@@ -318,7 +319,8 @@ class GameSparksManager final : public Component, public IGatewayContext {
   bool isLoggingIn = false, isGettingPlayerData = false;
 
   // Seconds of real time since the start.
-  double m_nextCheck = 0, m_nextClanCheck = 0, m_joiningTimeout = 0, m_lastChatUpdate = 0, m_rtMatchTimeout = 0;
+  double m_nextCheck = 0, m_nextClanCheck = 0, m_joiningTimeout = 0, m_lastChatUpdate = 0,
+         m_rtMatchTimeout = 0;
   double m_saveCacheAt = 0;  // 0: no write is pending
   float m_clanCheckStepOff = 0;
 
@@ -329,10 +331,10 @@ class GameSparksManager final : public Component, public IGatewayContext {
   std::string m_clanId, m_clanDetails, m_lastClanTask, m_lastClanTournament;
   ClanRef m_clan;
 
-  std::string m_chatClanId;                   // empty while no chat is held
-  ChatMessages m_messagesRaw, m_messages;     // as read, newest first; as shown, oldest first
-  ChatMessages pushedMessages;                // since the last listing was asked for, oldest first
-  std::set<std::string> destroyedMessages;    // asked to be deleted already
+  std::string m_chatClanId;                 // empty while no chat is held
+  ChatMessages m_messagesRaw, m_messages;   // as read, newest first; as shown, oldest first
+  ChatMessages pushedMessages;              // since the last listing was asked for, oldest first
+  std::set<std::string> destroyedMessages;  // asked to be deleted already
   int m_actionMessageCount = 0;
   std::int64_t m_lastMessageSeen = 0, m_nextRequest = 0;
 

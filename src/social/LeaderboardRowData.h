@@ -21,7 +21,7 @@ struct LeaderboardRowData {
   std::string ToString() const;
 
   std::string id, name;
-  std::int64_t rank = 0;  // from 1
+  std::int64_t rank = 0;                   // from 1
   int score1 = 0, score2 = 0, score3 = 0;  // on the global board: level index, cups, stars
   int reward = 0;
   bool isSocial = false;  // a friend's

@@ -4,7 +4,15 @@
 #include <string>
 
 // The op codes of the relay's packets.
-enum class RTMessageType { Error = 99, String, Binary, BinaryAndString, GetSetTurn, MyTurnString, MyTurnBinary };
+enum class RTMessageType {
+  Error = 99,
+  String,
+  Binary,
+  BinaryAndString,
+  GetSetTurn,
+  MyTurnString,
+  MyTurnBinary
+};
 
 struct RTMatchData {
   // The lower peer number has the even turns.

@@ -30,7 +30,8 @@ void ServerRules::Bind(Fields& f) {
   f("m_maxStepOff", m_maxStepOff)("m_chatRequestTime", m_chatRequestTime);
   f("m_requestChatOnStart", m_requestChatOnStart)("m_autoHideSystemMessages", m_autoHideSystemMessages);
   f("m_autoHideHours", m_autoHideHours)("m_autoHideNotSeenHours", m_autoHideNotSeenHours);
-  f("m_maxChatMessages", m_maxChatMessages)("m_clanCreationCost", m_clanCreationCost)("m_maxLives", m_maxLives);
+  f("m_maxChatMessages", m_maxChatMessages)("m_clanCreationCost", m_clanCreationCost)("m_maxLives",
+                                                                                      m_maxLives);
   f("m_challenges", m_challenges)("m_leagues", m_leagues)("m_clanTournamentRewards", m_clanTournamentRewards);
 }
 
@@ -59,7 +60,9 @@ bool ServerRules::CanCachePoints(ChallengeType kind) const {
   return rules && rules->canCacheOfflinePoints;
 }
 
-bool ServerRules::AutoCheck(ChallengeType kind) const { return IsUsed(kind) && GetChallenge(kind)->autoCheck; }
+bool ServerRules::AutoCheck(ChallengeType kind) const {
+  return IsUsed(kind) && GetChallenge(kind)->autoCheck;
+}
 
 bool ServerRules::AutoJoin(ChallengeType kind) const {
   const ChallengeRules* rules = GetChallenge(kind);

@@ -20,7 +20,8 @@ class ScriptedKit final : public IHostedKit {
   bool Authenticated() const override { return authenticated; }
   void Update() override {}
   std::unique_ptr<IRealTimeRelay> NewRelay() override { return std::move(relay); }
-  void Send(const std::string& request, const std::string& fields, Callback<const std::string&> reply) override {
+  void Send(const std::string& request, const std::string& fields,
+            Callback<const std::string&> reply) override {
     const JsonValue parsed = JsonValue::Parse(fields);
     requests.push_back({parsed["eventKey"].Text(request), parsed, reply});
   }
@@ -44,7 +45,9 @@ class ScriptedKit final : public IHostedKit {
   void Fail(std::string_view name, const std::string& error = "error") {
     Answer(name, "{'errors':{'" + error + "':'yes'}}");
   }
-  void Push(const std::string& messageClass, const std::string& data) { OnMessage(messageClass, Quoted(data)); }
+  void Push(const std::string& messageClass, const std::string& data) {
+    OnMessage(messageClass, Quoted(data));
+  }
 
   bool available = true, authenticated = true;
   std::vector<Request> requests;

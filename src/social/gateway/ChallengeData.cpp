@@ -28,7 +28,9 @@ std::int64_t ChallengeData::MatchmakingTimeLeft() const {
   return startDate + std::llround(double(matchmakingHours - expiresHours) * 3'600'000) - ServerTime();
 }
 
-std::string ChallengeData::MatchmakingTimeLeftStr() const { return Lists::ToHMSFormat(MatchmakingTimeLeft() / 1000); }
+std::string ChallengeData::MatchmakingTimeLeftStr() const {
+  return Lists::ToHMSFormat(MatchmakingTimeLeft() / 1000);
+}
 
 bool ChallengeData::HasTournament() const {
   if (state == EXPIRED) return false;

@@ -90,7 +90,8 @@ void GameSparksManager::ReadChallenge(ChallengeType type, std::int64_t lastEvent
 }
 
 template <class T>
-void GameSparksManager::GetChallengeById(Text challengeId, Callback<std::shared_ptr<T>, bool, bool> callback) {
+void GameSparksManager::GetChallengeById(Text challengeId,
+                                         Callback<std::shared_ptr<T>, bool, bool> callback) {
   if (challengeId.empty()) return callback(nullptr, false, false);
   Send(LogEventRequest<"GET_CHALLENGE_DATA">().Set("challengeId", challengeId).Set("lastEvent", 0),
        [=, this](Reply reply) {
@@ -105,8 +106,8 @@ void GameSparksManager::GetChallengeById(Text challengeId, Callback<std::shared_
 template void GameSparksManager::GetChallengeById(Text, Callback<std::shared_ptr<ClanTaskData>, bool, bool>);
 template void GameSparksManager::GetChallengeById(Text,
                                                   Callback<std::shared_ptr<ClanTournamentData>, bool, bool>);
-template void GameSparksManager::GetChallengeById(Text,
-                                                  Callback<std::shared_ptr<LinkedTournamentData>, bool, bool>);
+template void GameSparksManager::GetChallengeById(
+    Text, Callback<std::shared_ptr<LinkedTournamentData>, bool, bool>);
 
 // ---- Points
 
@@ -173,7 +174,7 @@ void GameSparksManager::CacheChallengeIds() {
 
 // The backend remembers where the player has points, so that the end can be seen on any later day.
 void GameSparksManager::StoreChallengeIdOnServerIfNecessary(ChallengeType type, Text challengeId) {
-  auto store = [this](std::string GameSparksManager::* marker, const char* key, Text value) {
+  auto store = [this](std::string GameSparksManager::*marker, const char* key, Text value) {
     if (!(this->*marker).empty()) return;
     SetPrivateData(key, value, {*this, [=, this](bool success) {
                                   if (success) this->*marker = value;

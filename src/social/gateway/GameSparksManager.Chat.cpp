@@ -38,7 +38,8 @@ void GameSparksManager::GetClanChat(int entryCount, int offset, Result<const Cha
 
   pushedMessages.clear();
   const GSRequest listing{
-      "ListTeamChat", JsonValue::Object({{"teamId", m_clanId}, {"teamType", "CLAN"}, {"entryCount", entryCount}})};
+      "ListTeamChat",
+      JsonValue::Object({{"teamId", m_clanId}, {"teamType", "CLAN"}, {"entryCount", entryCount}})};
   Send(listing, [=, this, clanId = m_clanId](Reply reply) {
     if (!ProcessStandardResponse(reply) || clanId != m_clanId) return callback({}, false);
     m_messagesRaw.clear();
@@ -144,7 +145,8 @@ void GameSparksManager::OnTeamChatMessage(const GSData& data) {
 }
 
 void GameSparksManager::SendClanChat(Text message, Done callback) {
-  Send(LogEventRequest<"SEND_CLAN_CHAT">().Set("message", ChatMessageData::WithoutActionKey(message)), callback);
+  Send(LogEventRequest<"SEND_CLAN_CHAT">().Set("message", ChatMessageData::WithoutActionKey(message)),
+       callback);
 }
 
 void GameSparksManager::DestroyChatMessage(const ChatMessageData& message, Done callback) {
@@ -185,10 +187,11 @@ void GameSparksManager::DonateResources(Text requestId, Text resourceType, int a
 
 void GameSparksManager::DonateResources(Text requestId, Text messageId, Text lastMessageId, Text resourceType,
                                         int amount, Done callback) {
-  Send(Donation(requestId, messageId, lastMessageId, resourceType, amount).Set("force", 0), [=, this](Reply reply) {
-    if (!reply.HasErrors()) m_lastChatUpdate = 0;
-    ProcessStandardResponse(reply, callback);
-  });
+  Send(Donation(requestId, messageId, lastMessageId, resourceType, amount).Set("force", 0),
+       [=, this](Reply reply) {
+         if (!reply.HasErrors()) m_lastChatUpdate = 0;
+         ProcessStandardResponse(reply, callback);
+       });
 }
 
 void GameSparksManager::OnClanDonationMessage(const GSData& message) {

@@ -10,7 +10,7 @@ bool GameSparksManager::IsAmong(const std::vector<std::string>& members) const {
 }
 
 // The clan is read again afterwards: what is over has left its record, and the next one can begin.
-void GameSparksManager::ConsumeReward(std::string GameSparksManager::* marker, Text key, Done callback) {
+void GameSparksManager::ConsumeReward(std::string GameSparksManager::*marker, Text key, Done callback) {
   if ((this->*marker).empty()) return callback(false);
   auto consumed = [=, this](bool success) {
     callback(success);
@@ -66,9 +66,11 @@ void GameSparksManager::PostToClanTask(int points, Done callback) {
 void GameSparksManager::FinishClanTask(Done callback) {
   if (!m_clan || m_clan->clanTask->id.empty()) return callback(false);
   const auto task = m_clan->clanTask;
-  Send(LogEventRequest<"FINISH_CLAN_TASK">().Set("challengeId", task->id), [=, this, id = task->id](Reply reply) {
-    if (ProcessStandardResponse(reply, callback) && task->id == id) task->state = ChallengeState::COMPLETE;
-  });
+  Send(LogEventRequest<"FINISH_CLAN_TASK">().Set("challengeId", task->id),
+       [=, this, id = task->id](Reply reply) {
+         if (ProcessStandardResponse(reply, callback) && task->id == id)
+           task->state = ChallengeState::COMPLETE;
+       });
 }
 
 void GameSparksManager::ConsumeClanTaskReward(Done callback) {
@@ -112,7 +114,8 @@ void GameSparksManager::GetClanTournament(Result<std::shared_ptr<ClanTournamentD
       m_clanCheckStepOff = news ? 0 : longer;
       m_nextClanCheck = Time::Real() + rules.ClanTournamentDeltaTime() + m_clanCheckStepOff;
 
-      if (IsAmong(m_clan->linkedTournament->members)) PostOfflineChallengePoints(tournament->id, CLAN_TOURNAMENT);
+      if (IsAmong(m_clan->linkedTournament->members))
+        PostOfflineChallengePoints(tournament->id, CLAN_TOURNAMENT);
       if (news && (tournament->IsRunning() || tournament->state == ChallengeState::COMPLETE))
         GetLinkedTournament();
       OnClanTournamentChanged();

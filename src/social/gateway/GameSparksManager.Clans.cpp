@@ -14,8 +14,8 @@ void KeepIfSame(std::shared_ptr<T>& read, const std::shared_ptr<T>& held) {
 }
 
 template <class Request>
-Request Describe(Request request, const std::string& clanName, const std::string& desc, const std::string& icon,
-                 bool isOpen, int minRequirement) {
+Request Describe(Request request, const std::string& clanName, const std::string& desc,
+                 const std::string& icon, bool isOpen, int minRequirement) {
   request.Set("clanName", clanName).Set("description", desc).Set("iconCode", icon);
   return request.Set("isOpen", isOpen).Set("minRequirement", minRequirement);
 }
@@ -225,7 +225,8 @@ void GameSparksManager::CreateClan(Text clanName, Done callback) {
 
 void GameSparksManager::CreateClan(Text clanName, Text desc, Text icon, bool isOpen, int minRequirement,
                                    Done callback) {
-  ChangeClan(Describe(LogEventRequest<"CREATE_CLAN">(), clanName, desc, icon, isOpen, minRequirement), callback);
+  ChangeClan(Describe(LogEventRequest<"CREATE_CLAN">(), clanName, desc, icon, isOpen, minRequirement),
+             callback);
 }
 
 void GameSparksManager::EditClan(const ::ClanData& clan, Done callback) {

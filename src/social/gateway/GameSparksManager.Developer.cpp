@@ -11,7 +11,8 @@ void GameSparksManager::TesterJoinTournament(Done callback) { TesterJoinTourname
 
 void GameSparksManager::TesterJoinTournament(int index, Done callback) {
   LogEventRequest<"TESTER_JOIN_TOURNAMENT"> request;
-  Send(request.Set("testUserIndex", index).Set("matchmakingPower", m_tournament->GetMatchmakingPower()), callback);
+  Send(request.Set("testUserIndex", index).Set("matchmakingPower", m_tournament->GetMatchmakingPower()),
+       callback);
 }
 
 void GameSparksManager::DebugEndChallenge(ChallengeType type, Done callback) {
@@ -22,8 +23,8 @@ void GameSparksManager::DebugEndChallenge(ChallengeType type, Done callback) {
   });
 }
 
-void GameSparksManager::DebugForceDonate(Text requestId, Text messageId, Text lastMessageId, Text resourceType,
-                                         int amount, Done callback) {
+void GameSparksManager::DebugForceDonate(Text requestId, Text messageId, Text lastMessageId,
+                                         Text resourceType, int amount, Done callback) {
   const std::string resource = resourceType.empty() ? LIVES : resourceType;
   Send(Donation(requestId, messageId, lastMessageId, resource, amount).Set("force", 1), callback);
 }
@@ -31,7 +32,8 @@ void GameSparksManager::DebugForceDonate(Text requestId, Text messageId, Text la
 void GameSparksManager::CreateTestUser(int index, Result<Text> callback) {
   const std::string name = fmt::format("TestUser{}", index);
   std::string password = LocalSettings::Get("hosted.testUserPassword");
-  if (const auto at = password.find("{0}"); at != password.npos) password.replace(at, 3, std::to_string(index));
+  if (const auto at = password.find("{0}"); at != password.npos)
+    password.replace(at, 3, std::to_string(index));
   const GSRequest registration{
       "Registration", JsonValue::Object({{"displayName", name}, {"userName", name}, {"password", password}})};
   Send(registration, [=, this](Reply reply) {

@@ -31,7 +31,8 @@ void ReadParticipants(RTMatchData& match, const GSData& message, const std::stri
 
 void GameSparksManager::RTJoinMatch(Done callback) { RTJoinMatch(0, {}, {}, callback); }
 
-void GameSparksManager::RTJoinMatch(int matchmakingPower, Text playerConfig, Text matchConfig, Done callback) {
+void GameSparksManager::RTJoinMatch(int matchmakingPower, Text playerConfig, Text matchConfig,
+                                    Done callback) {
   if (m_findingRTMatch && Time::Real() < m_rtMatchTimeout) return;
   if (!m_gameSparksRT && _kit) m_gameSparksRT = _kit->NewRelay();
   if (!m_rtMatch.id.empty()) RTLeaveMatch();

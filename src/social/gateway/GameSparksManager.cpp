@@ -111,10 +111,14 @@ void GameSparksManager::CheckLogin() {
 void GameSparksManager::OnMessage(Text messageClass, Text data) {
   using G = GameSparksManager;
   static constexpr std::pair<std::string_view, void (G::*)(const GSData&)> handlers[] = {
-      {"ChallengeStarted", &G::OnChallengeStartedMessage}, {"ChallengeChanged", &G::OnChallengeChangedMessage},
-      {"ChallengeDrawn", &G::OnChallengeDrawnMessage},     {"CLAN_DONATION", &G::OnClanDonationMessage},
-      {"TASK_COMPLETE", &G::OnTaskCompleteMessage},        {"TeamChatMessage", &G::OnTeamChatMessage},
-      {"MatchFound", &G::RT_OnMatchFound},                 {"MatchNotFound", &G::RT_OnMatchNotFound},
+      {"ChallengeStarted", &G::OnChallengeStartedMessage},
+      {"ChallengeChanged", &G::OnChallengeChangedMessage},
+      {"ChallengeDrawn", &G::OnChallengeDrawnMessage},
+      {"CLAN_DONATION", &G::OnClanDonationMessage},
+      {"TASK_COMPLETE", &G::OnTaskCompleteMessage},
+      {"TeamChatMessage", &G::OnTeamChatMessage},
+      {"MatchFound", &G::RT_OnMatchFound},
+      {"MatchNotFound", &G::RT_OnMatchNotFound},
       {"MatchUpdated", &G::RT_OnMatchUpdated},
   };
   for (auto& [name, handler] : handlers)
@@ -129,11 +133,12 @@ void GameSparksManager::Send(const GSRequest& request, std::function<void(Reply)
   };
   if (!_kit) return handler(failure("NOT_AVAILABLE"));
   auto answered = std::make_shared<bool>(false);
-  _kit->Send(request.name, request.data.Write(), {*this, [=](Text text) {
-                                                    if (std::exchange(*answered, true)) return;
-                                                    const GSResponse reply{JsonValue::Parse(text)};
-                                                    handler(reply.data.IsObject() ? reply : failure("UNREADABLE"));
-                                                  }});
+  _kit->Send(request.name, request.data.Write(),
+             {*this, [=](Text text) {
+                if (std::exchange(*answered, true)) return;
+                const GSResponse reply{JsonValue::Parse(text)};
+                handler(reply.data.IsObject() ? reply : failure("UNREADABLE"));
+              }});
 }
 
 void GameSparksManager::Send(const GSRequest& request, Done callback) {

@@ -92,7 +92,8 @@ void HttpHostedKit::CarryRequests() {
 void HttpHostedKit::TakeAnswer(const WebRequest& answer) {
   const Pending done = std::move(queue.front());
   queue.pop_front();
-  const JsonValue login = done.request == Login && !answer.Failed() ? JsonValue::Parse(answer.text) : JsonValue();
+  const JsonValue login =
+      done.request == Login && !answer.Failed() ? JsonValue::Parse(answer.text) : JsonValue();
   const bool loggedIn = !login["authToken"].Text().empty();
   if (loggedIn) {
     session = login["authToken"].Text();

@@ -19,7 +19,8 @@ class HttpHostedKit final : public IHostedKit {
 
   bool Available() const override { return available; }
   bool Authenticated() const override { return !session.empty(); }
-  void Send(const std::string& request, const std::string& fields, Callback<const std::string&> reply) override;
+  void Send(const std::string& request, const std::string& fields,
+            Callback<const std::string&> reply) override;
   void Update() override;
   std::unique_ptr<IRealTimeRelay> NewRelay() override;
 

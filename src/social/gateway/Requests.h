@@ -92,7 +92,7 @@ template <GameEventKey Key, bool OfChallenge = false>
 class LogEventRequest : public GSRequest {
   static constexpr const GameEvent& Shape = GameEvents[Key.row];
 
-  template <std::string_view GameEvent::* Kind>
+  template <std::string_view GameEvent::*Kind>
   struct Attribute {
     consteval Attribute(const char* text) : name(text) {
       for (std::string_view rest = Shape.*Kind; !rest.empty();) {
@@ -106,16 +106,16 @@ class LogEventRequest : public GSRequest {
   };
 
  public:
-  LogEventRequest() : GSRequest{OfChallenge ? "LogChallengeEvent" : "LogEvent"} { Put("eventKey", Shape.key); }
+  LogEventRequest() : GSRequest{OfChallenge ? "LogChallengeEvent" : "LogEvent"} {
+    Put("eventKey", Shape.key);
+  }
 
   auto& Set(Attribute<&GameEvent::numbers> number, std::int64_t value) { return Put(number.name, value); }
   auto& Set(Attribute<&GameEvent::texts> text, std::string_view value) { return Put(text.name, value); }
   auto& SetObject(Attribute<&GameEvent::objects> object, JsonValue value) {
     return Put(object.name, std::move(value));
   }
-  auto& SetChallengeInstanceId(std::string_view id)
-    requires OfChallenge
-  {
+  auto& SetChallengeInstanceId(std::string_view id) requires OfChallenge {
     return Put("challengeInstanceId", id);
   }
 
