@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 
 #include "analytics/IPlokAnalytics.h"
 #include "data/DataManager.h"
@@ -36,6 +37,7 @@ void MainManager::OnCreate() {
   std::replace(state.version.begin(), state.version.end(), '.', '_');
   Time::SetTargetFrameRate(FRAME_RATE_AVERAGE);
   state.tmspInSeconds = GeneralFunctions::TimeStampToPlokTime();
+  clockAtStart = state.tmspInSeconds - std::llround(Time::Real());
   Texts::LoadLanguageJson();
   Texts::LoadLanguageFont();
   if (state.sprGUI2.empty()) state.sprGUI2 = Sprite::LoadSheet("Sprites/GUI2");

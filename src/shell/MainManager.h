@@ -124,4 +124,8 @@ class MainManager final : public Component {
   static void FollowClock(std::int64_t before);
   static void TickLives();
   static void ShakeCamera();
+  void KeepUnlimitedLives();
+
+  std::int64_t clockAtStart = 0;  // game time when the program began
+  std::int64_t clockLag = 0;      // seconds by which the window of unlimited lives has been moved back
 };
