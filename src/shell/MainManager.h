@@ -93,7 +93,7 @@ class MainManager final : public Component {
   // ---- Hosted game backend
   void CheckEnableGameSparks();
   void OnPlayerDataLoaded();
-  static void PostCurrentScoreToServer(std::function<void(bool)> callback = {});
+  static void PostCurrentScoreToServer();
   static void SaveGameToServer();  // coins and lives
   static void WorldLevelChanged();
 
