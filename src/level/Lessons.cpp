@@ -134,7 +134,7 @@ void Lessons::PointAt(const LessonStep& step) {
   }
   // The hand comes from the middle of the screen, where there is room, and hides no brick below its spot.
   const bool taps = step.hand == HandOn::COLUMN || step.hand == HandOn::BUTTON;
-  const float slope = taps ? -45.0f : 55.0f;
+  const float slope = taps ? -70.0f : 55.0f;
   Plokie::Instance->newHand(spot, spot.x > 0.25f ? slope : 180 - slope, 0, taps);
 }
 

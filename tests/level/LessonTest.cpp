@@ -144,7 +144,7 @@ TEST_F(LessonTest, ADoubleTapOnTheWildBrickBuysOne) {
 TEST_F(LessonTest, WhenToldToTapUndoTheFirstTapCounts) {
   OpenLevel(6);
   ASSERT_TRUE(Until([] { return Plokie::Instance->tapToContinue; }));
-  Run(1);
+  Run(2);
   TapAt({0, 4});
   ASSERT_TRUE(Until([this] { return board->lockedColumn >= 0 && Ready(); }));
   board->TapColumn(board->lockedColumn);
@@ -176,7 +176,7 @@ TEST_F(LessonTest, ALessonAfterAnUndoCanBeAnswered) {
   Run(1 / 60.0f);
   TapAt({0, 0});
   ASSERT_TRUE(Until([] { return Plokie::Instance->tapToContinue; }, 4)) << "the tap right after the undo threw";
-  Run(1);
+  Run(2);
   TapAt({0, 4});
   EXPECT_TRUE(Until([this] { return Ready(); }));
 }
