@@ -65,9 +65,9 @@ class UIRewardPopUp final : public StackableWindow {
   std::vector<Color> rewardColors;  // by PopUpBackGroundColor
   int rewardsOnScreen = 2;          // rows
 
-  std::deque<Prize> prizes;    // the first is on the screen
-  std::vector<Prize> medals;   // wait for the popup queue
-  std::size_t firstCard = 0;   // of the page
+  std::deque<Prize> prizes;   // the first is on the screen
+  std::vector<Prize> medals;  // wait for the popup queue
+  std::size_t firstCard = 0;  // of the page
   RoutineHandle dealing;
   LazySLV<IRewardController> _rewardController;
   LazySLV<IMessageHub> hub{"Game"};
