@@ -21,6 +21,7 @@
 #include "level/GameServices.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
+#include "social/gateway/Services.h"
 
 namespace {
 
@@ -63,6 +64,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);
+  RegisterGatewayServices(_builder);
 }
 
 PlokServiceLocatorProvider& PlokServiceLocatorProvider::Get() {
