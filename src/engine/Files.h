@@ -17,10 +17,18 @@ bool Remove(const std::string& fileOrFolder);
 bool Copy(const std::string& from, const std::string& to);  // whole or not at all
 // Removes what a killed process left half written.
 void RemoveUnfinished(const std::string& folder);
+bool IsUnfinished(std::string_view name);
 bool MakeFolder(const std::string& folder);
 std::vector<std::string> List(const std::string& folder);   // names, sorted
 // Renames what can't be read to "NAME.unreadable" (then .1, .2 …), so that it is never overwritten. Gives the new name.
 std::string KeepAside(const std::string& file);
 // One plain name: no separators, not "..", not empty. For names that come from outside.
 bool PlainName(std::string_view name);
+
+// While it lives, this thread's failures are not logged: for those who keep the reports of errors.
+struct Silence {
+  Silence();
+  ~Silence();
+  Silence(const Silence&) = delete;
+};
 }  // namespace Files
