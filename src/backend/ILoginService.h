@@ -1,7 +1,9 @@
-// The player's account at the backend: who is logged in, and the events of coming and going.
+// The player's account at the backend: who is logged in, and the events of coming and going. Main thread.
+// A test's twin derives from OfflineLoginService (backend/OfflineBackend.h).
 #pragma once
 
 #include "framework/EventTrigger.h"
+#include "framework/LoginState.h"
 #include "framework/Promise.h"
 
 // What the player is told about the connection.
@@ -9,10 +11,30 @@ enum class LoginProcessFeedback { OnlineMode, OfflineMode, BackendIssue, Logging
 
 class ILoginService : public Tracked {
  public:
-  virtual bool IsAuthenticated() const = 0;  // a user id is known
+  // A login was begun, so the user id is the stored one or the server's. It is empty until the first login of
+  // an installation is through.
+  virtual bool IsAuthenticated() const = 0;
   virtual std::string UserId() const = 0;
-  virtual IPromise<> Authenticate() = 0;
+  bool IsUserIDMyID(const std::string& idToCheck) const {
+    return !idToCheck.empty() && idToCheck == UserId();
+  }
+  virtual bool IsAuthenticating() const = 0;
+  virtual LoginState State() const = 0;
+  virtual IPromise<std::string> SessionToken() = 0;
 
+  // With the stored session, else as the user of this device. A failure starts the offline mode.
+  virtual IPromise<> Authenticate() = 0;
+  // Whoever asked for a login calls this when it succeeded: the user id is fetched, then OnLogin fires.
+  virtual void ProcessLoginEventsIfRelevant() = 0;
+  virtual IPromise<> LoginFacebook(std::string accessToken) = 0;
+  virtual IPromise<> LoginApple(std::string identityToken) = 0;
+  virtual IPromise<> LogoutFacebook() = 0;  // and logs in as the user of this device
+  virtual IPromise<> ConnectExternalUserId(std::string externalUserId) = 0;
+
+  virtual IPromise<std::string> GetUserName() = 0;  // empty when the player has none
+  virtual IPromise<> UpdateUserName(std::string name) = 0;
+
+  bool AutomaticLogin = true;  // false once the player has asked for one
   EventTrigger<ILoginService&> OnLogin, OnLoginFailed;
   EventTrigger<std::string> OnLogout;              // the user id
   Event<LoginProcessFeedback> UpdateLoginProcess;  // raised by whoever learns how the connection fares

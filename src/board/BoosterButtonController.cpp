@@ -65,7 +65,7 @@ void BoosterButtonController::BoosterButtonPressed() {
 
 void BoosterButtonController::OpenStore() {
   auto catalogue = ServiceLocator::Find<IStoreCatalogue>();
-  if (!catalogue || !catalogue->IsAvailable()) return;
+  if (!catalogue || !catalogue->StoreAvailable()) return;
   int cost = GetSingleBrickCost();
   EngineAnalytics::ReportStoreOpenFromBooster(Scenes::ActiveName(), EnumName(_type), 1, cost);
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Booster);

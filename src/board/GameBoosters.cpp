@@ -4,7 +4,7 @@
 #include "board/WildBrickConfig.h"
 #include "data/GameState.h"
 #include "data/PlokConfigurations.h"
-#include "economy/Spending.h"
+#include "data/Wallet.h"
 #include "fx/Sounds.h"
 #include "shell/MainManager.h"
 
@@ -15,11 +15,10 @@ void GameBoosters::UseBooster(BoosterType type, const Callback<>& animateBooster
   int place = GamePotline::Instance->GetSetFirstNextListIdNotBlaster(type, false);
   bool hasPlace = type == BoosterType::UNDO || (place >= 0 && place <= 2);
   bool buys = !isFree && MainManager::GetBooster(type) < 1;
-  if (!hasPlace || (buys && !IsSinglePurchaseItem(type))) {
+  if (!hasPlace || (buys && !(IsSinglePurchaseItem(type) && PurchaseOneBooster(type)))) {
     if (Sounds::Instance) Sounds::Instance->Play_Next_No();
     return;
   }
-  if (buys) PurchaseOneBooster(type);
   if (isFree || buys)
     board.SetBoosterUsed(type);
   else
@@ -33,42 +32,25 @@ bool GameBoosters::IsSinglePurchaseItem(BoosterType type) {
 }
 
 int GameBoosters::GetSingleBoosterCost(BoosterType type) {
-  using Prices = SoftCurrencies;
-  const Prices& prices = *MainManager::configurations().SoftCurrencies();
-  std::optional<SoftCurrencyItem> item;
-  switch (type) {
-    case BoosterType::UNDO: item = prices.GetItem(Prices::Undo); break;
-    case BoosterType::ROW_BLASTER: item = prices.GetItem(Prices::Row); break;
-    case BoosterType::COL_BLASTER: item = prices.GetItem(Prices::Col); break;
-    case BoosterType::STAR_BLASTER: item = prices.GetItem(Prices::Star); break;
-    case BoosterType::RAINBOW_ROW_BLASTER: item = prices.GetItem({Prices::RainbowRow, Prices::Row}); break;
-    case BoosterType::RAINBOW_COL_BLASTER: item = prices.GetItem({Prices::RainbowCol, Prices::Col}); break;
-    case BoosterType::RAINBOW_STAR_BLASTER: item = prices.GetItem({Prices::RainbowStar, Prices::Star}); break;
-    case BoosterType::WILD_BRICK: {
-      auto& game = mainState;
-      return _wildBrickCost->GetCost(game.currentLevel ? game.currentLevel->num : game.worldLevelNum);
-    }
-    default: LogError("Game Booster Button Controller: single brick cost type {} not found", int(type));
+  if (type == BoosterType::WILD_BRICK)
+    return _wildBrickCost->GetCost(mainState.currentLevel ? mainState.currentLevel->num : mainState.worldLevelNum);
+  const Ware* ware = Wallet::Find(type);
+  if (!ware) {
+    LogError("Game Booster Button Controller: single brick cost type {} not found", int(type));
+    return _defaultBoosterCost;
   }
+  // A rainbow form without a price costs what its plain form does.
+  auto item =
+      MainManager::configurations().SoftCurrencies()->GetItem({ware->priceKey, Wallet::Find(ware->sku)->priceKey});
   return item ? item->cost : _defaultBoosterCost;
 }
 
-void GameBoosters::PurchaseOneBooster(BoosterType type) {
-  MainManager::SetCoinsSpent(GetSingleBoosterCost(type), GetBuyType(type), 1, TabPath::GAME_BOOSTER,
-                             mainState.PlayingInTornament);
+bool GameBoosters::PurchaseOneBooster(BoosterType type) {
+  return Wallet::Pay(GetSingleBoosterCost(type), GetBuyType(type), 1, TabPath::GAME_BOOSTER);
 }
 
 BuyType GameBoosters::GetBuyType(BoosterType type) {
-  static constexpr BuyType kinds[] = {BuyType::NONE,
-                                      BuyType::UNDO,
-                                      BuyType::ROW_BLASTER,
-                                      BuyType::COLUMN_BLASTER,
-                                      BuyType::STAR_BLASTER,
-                                      BuyType::RAINBOW_ROW_BLASTER,
-                                      BuyType::RAINBOW_COLUMN_BLASTER,
-                                      BuyType::RAINBOW_STAR_BLASTER,
-                                      BuyType::WILD_BRICK};
-  if (int(type) >= 0 && int(type) < int(std::size(kinds))) return kinds[int(type)];
+  if (const Ware* ware = Wallet::Find(type)) return ware->buyType;
   LogError("Game Booster Button Controller: booster type {} not found", int(type));
   return BuyType::NONE;
 }

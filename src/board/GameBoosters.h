@@ -15,7 +15,7 @@ class IGameBoosters {
  public:
   virtual ~IGameBoosters() = default;
   // Pays for it, plays `animateBooster`, which brings it to the board, and starts an undo. Refuses, with its sound, when
-  // no next brick could take the booster or none is in stock.
+  // no next brick could take the booster or there is none and it can't be bought.
   virtual void UseBooster(BoosterType type, const Callback<>& animateBooster, bool isFree) = 0;
   // Bought one at a time when none is in stock, instead of in packs from the store.
   virtual bool IsSinglePurchaseItem(BoosterType type) = 0;
@@ -32,7 +32,7 @@ class GameBoosters final : public IGameBoosters {
   static BuyType GetBuyType(BoosterType type);  // how a purchase is reported
 
  private:
-  void PurchaseOneBooster(BoosterType type);
+  bool PurchaseOneBooster(BoosterType type);
   static constexpr int _defaultBoosterCost = 30;
   std::shared_ptr<IWildBrickConfig> _wildBrickCost;
 };

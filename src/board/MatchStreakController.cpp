@@ -9,11 +9,10 @@
 #include "board/StreakBar.h"
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
-#include "economy/Goods.h"
+#include "data/Wallet.h"
 #include "messages/Level.h"
 #include "messages/Map.h"
 #include "messages/Streak.h"
-#include "shell/MainManager.h"
 
 static constexpr std::string_view DefaultBonusSequence =
     "6,2,1,3,7,5,2,1,6,5,4,5,3,6,1,5,7,5,6,1,4,2,7,5,2,7,2,5,4,1,7,1,5,4,1,2,6,7,3,1,4,6,4,5,3,2,5,2,3,1,"
@@ -96,21 +95,10 @@ void MatchStreakController::OnStreakCompleted() {
 // The wild brick and the blasters have been put on the next bricks by the bar's animation.
 void MatchStreakController::RewardUser() {
   Bundle reward;
-  switch (_currentType) {
-    case MatchStreakBonusTypes::lives:
-      reward.life = 1;
-      MainManager::SetLives(1, false);
-      break;
-    case MatchStreakBonusTypes::undo:
-      reward.undo = 1;
-      MainManager::SetBooster(BoosterType::UNDO, 1);
-      break;
-    case MatchStreakBonusTypes::coins:
-      reward.coins = _matchStreakConfig->CoinsRewardAmount();
-      MainManager::SetCoins(reward.coins, false, true, true);
-      break;
-    default: break;
-  }
+  if (_currentType == MatchStreakBonusTypes::lives) reward = Wallet::Grant(Sku::SingleLife, 1);
+  if (_currentType == MatchStreakBonusTypes::undo) reward = Wallet::Grant(Sku::UndoBoosts, 1);
+  if (_currentType == MatchStreakBonusTypes::coins)
+    reward = Wallet::Grant(Sku::Coins, _matchStreakConfig->CoinsRewardAmount());
   GameControl::Instance->SetMatchStreakEventData(_currentType);
   DeltaDNAManager::EventTransactionReward("MATCH_STREAK", reward);
 }

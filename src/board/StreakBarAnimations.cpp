@@ -3,7 +3,6 @@
 #include "board/GameBoosters.h"
 #include "board/GameControl.h"
 #include "board/MatchStreakConfig.h"
-#include "data/GameState.h"
 #include "fx/CoinFlights.h"
 #include "fx/Prefabs.h"
 #include "fx/Sounds.h"
@@ -44,7 +43,6 @@ void StreakBarAnimations::FlyingCoins(Vec2 pos, float delay, int coins) {
   if (coins == 0) coins = _matchStreakConfig->CoinsRewardAmount();
   if (coins < 1 || !MainManager::Instance) return;
   auto parent = MainManager::Instance->Owner();  // they outlive the scene
-  mainState.flyingCoins = coins;
   auto text = Prefabs::CreatePrefabAt(parent, pos, coinsText);
   text->Get<FxMapCoinToCoinsTextAmount>()->Init(fmt::format("+{}", coins), delay + 0.2f, 1.5f);
   text->position.y -= 0.5f;

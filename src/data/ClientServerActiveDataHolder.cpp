@@ -1,5 +1,6 @@
 #include "data/ClientServerActiveDataHolder.h"
 
+#include "data/Journal.h"
 #include "framework/Async.h"
 #include "framework/HybridDebug.h"
 
@@ -35,6 +36,7 @@ void ClientServerActiveDataHolder::EraseData(const Keys& keys) {
 }
 
 void ClientServerActiveDataHolder::StoreAndSend(IMemberInfoDecorator& member) {
+  if (Journal::IsOpen()) return StoreWithJournal(member, [this, &member] { StoreAndSend(member); });
   std::string record = StoreData(member);
   if (member.Attribute.StoringOption == DataStoringOption::LocalAndServer)
     UpdateServerData(member, record, 0);

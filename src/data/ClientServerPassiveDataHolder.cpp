@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "analytics/DeltaDNAManager.h"
+#include "data/Journal.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
 #include "framework/Async.h"
@@ -25,6 +26,7 @@ void ClientServerPassiveDataHolder::Setup() {
   using T = ClientServerPassiveDataHolder;
   using enum AuthenticationType;
   DataIsReady = false;
+  Journal::Recover();
   Files::RemoveUnfinished(Files::DataFolder() + "/" + _members.front()->Attribute.Folder);  // all share one
   auto& logins = *_athenticatedServiceInitializer;
   logins.AddLoginListener({"FirstTimeUser", 1, {*this, &T::FirstTimeUser}}, {FirstTimeLogin});
@@ -201,6 +203,19 @@ std::string ClientServerPassiveDataHolder::StoreData(IMemberInfoDecorator& membe
   else if (std::exchange(member.IsDirty, false))
     _files.Write(FileOf(member), text, member.Attribute.EncryptionEnabled);
   return text;
+}
+
+void ClientServerPassiveDataHolder::StoreWithJournal(IMemberInfoDecorator& member,
+                                                     std::function<void()> store) {
+  const std::string file = FileOf(member);
+  auto text = [this, file, &member] {
+    _files.Finish();  // the writer is done with the encrypter, and with older texts
+    return _files.Encoded(file, member.GetJsonValue(), member.Attribute.EncryptionEnabled);
+  };
+  Journal::Add(file, text, [this, store = std::move(store)] {
+    store();
+    _files.Finish();
+  });
 }
 
 std::string ClientServerPassiveDataHolder::FileOf(const IMemberInfoDecorator& member) const {

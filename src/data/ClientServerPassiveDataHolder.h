@@ -41,6 +41,8 @@ class ClientServerPassiveDataHolder : public Tracked, public virtual IBaseDataHo
 
   // Writes the member's file if it changed, and gives the record's text.
   std::string StoreData(IMemberInfoDecorator& member);
+  // Puts off `store`, which calls StoreData, until the open journal has the record.
+  void StoreWithJournal(IMemberInfoDecorator& member, std::function<void()> store);
   // Throws when the text is no answer of the server. A record that can't be taken over costs only itself.
   void UpdateLocalData(const std::string& json, int round = 0);
   void DisplayErrorMessage();

@@ -45,7 +45,7 @@ void FileWriter::Work() {
     if (next == jobs.end()) return;
     auto [file, job] = *next;
     guard.unlock();
-    bool good = Put(file, job);
+    bool good = Files::Write(file, Encoded(file, job.text, job.encrypted));
     guard.lock();
     // A newer text may have come meanwhile.
     if (auto same = jobs.find(file); same->second.number == job.number) {
@@ -58,14 +58,12 @@ void FileWriter::Work() {
   }
 }
 
-bool FileWriter::Put(const std::string& file, const Job& job) {
-  if (!job.encrypted) return Files::Write(file, job.text);
-  std::string text;
+std::string FileWriter::Encoded(const std::string& file, const std::string& text, bool encrypted) {
+  if (!encrypted) return text;
   try {
-    text = encrypter.Encrypt(job.text);
+    return encrypter.Encrypt(text);
   } catch (const std::exception& e) {
     LogWarning("{} is written as it is: {}", file, e.what());
-    text = job.text;
+    return text;
   }
-  return Files::Write(file, text);
 }

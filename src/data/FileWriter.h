@@ -21,6 +21,8 @@ class FileWriter {
   bool Finish();
   // What will be in a file, if it is not there yet.
   std::optional<std::string> Unwritten(const std::string& file);
+  // The bytes that stand for a text on the disk.
+  std::string Encoded(const std::string& file, const std::string& text, bool encrypted);
 
  private:
   struct Job {
@@ -29,7 +31,6 @@ class FileWriter {
     std::uint64_t number = 0;
   };
   void Work();
-  bool Put(const std::string& file, const Job& job);
   std::map<std::string, Job>::iterator Next();
 
   IEncrypter& encrypter;

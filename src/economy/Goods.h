@@ -39,6 +39,9 @@ struct RewardItemConfig {
   int Amount = 0;
 };
 
+// What a reward card shows.
+enum class CardItemType { NONE, UNDO, ROW, COL, STAR, COIN, LIFE, MOVES, LIFETIME, SCORE, WILD };
+
 // All that one reward granted, as it is reported.
 struct Bundle {
   int coins = 0, undo = 0, row = 0, star = 0, col = 0;

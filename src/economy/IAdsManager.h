@@ -1,11 +1,20 @@
-// Rewarded videos: whether they are offered, and which.
+// Rewarded videos: whether they are offered, and which. Whoever shows one grants the reward.
 #pragma once
+
+#include "engine/Callback.h"
 
 class IAdsManager {
  public:
   virtual ~IAdsManager() = default;
   virtual void Init() = 0;
   virtual void CheckVideoAdRewardDayRefill() = 0;
+
+  virtual bool IsLifeExtraAdReady() = 0;
+  virtual bool IsCoinOfferAdReady() = 0;
+  // False: no video starts, and nothing is called back. Else `watched` hears once whether it was seen to its end.
+  virtual bool ShowLifeExtraAd(Callback<bool> watched) = 0;
+  virtual bool ShowLevelStartAd(Callback<bool> watched) = 0;
+  virtual bool ShowCoinOfferAd(Callback<bool> watched) = 0;
 
   // Players of the segments below this number get them; 10: everybody.
   virtual void SetAdsEnabledSegments(int segments) = 0;
@@ -14,4 +23,22 @@ class IAdsManager {
   virtual void SetTier1Enabled(bool enabled) = 0;
   virtual void SetTier2Enabled(bool enabled) = 0;
   virtual void SetTier3Enabled(bool enabled) = 0;
+};
+
+// Answers where there are no videos.
+class NoAds : public IAdsManager {
+ public:
+  void Init() override {}
+  void CheckVideoAdRewardDayRefill() override {}
+  bool IsLifeExtraAdReady() override { return false; }
+  bool IsCoinOfferAdReady() override { return false; }
+  bool ShowLifeExtraAd(Callback<bool>) override { return false; }
+  bool ShowLevelStartAd(Callback<bool>) override { return false; }
+  bool ShowCoinOfferAd(Callback<bool>) override { return false; }
+  void SetAdsEnabledSegments(int) override {}
+  void SetLifeExtraEnabled(bool) override {}
+  void SetLevelStartEnabled(bool) override {}
+  void SetTier1Enabled(bool) override {}
+  void SetTier2Enabled(bool) override {}
+  void SetTier3Enabled(bool) override {}
 };

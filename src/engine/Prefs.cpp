@@ -212,4 +212,5 @@ void SetFloat(std::string_view key, float value) { TheStore().Set(key, value); }
 void SetString(std::string_view key, std::string_view value) { TheStore().Set(key, std::string(value)); }
 void DeleteKey(std::string_view key) { TheStore().Delete(key); }
 void DeleteAll() { TheStore().DeleteAll(); }
+void Flush() { TheStore().Save(); }
 }  // namespace Prefs

@@ -31,6 +31,8 @@ enum class AlignY { TOP, MIDDLE, BOTTOM };
 
 class Text : public Graphic {
  public:
+  Text() { catchesTaps = false; }  // words let a finger through, unless they say otherwise
+
   // Markup: <b>…</b>, <color=#ff8800>…</color>, <color=red>…</color>, <link=ID>…</link>, <lt> for a "<".
   // A line break is "\n".
   std::string text;

@@ -3,6 +3,8 @@
 // angles degrees. At its end an effect destroys its element, or removes only itself: each one says which.
 #pragma once
 
+#include <optional>
+
 #include "engine/Graphic.h"
 #include "engine/Random.h"
 #include "engine/Scene.h"
@@ -15,6 +17,31 @@ inline float MoveTowards(float value, float target, float step) {
 inline Vec2 Direction(float degrees) { return {Cos(degrees), Sin(degrees)}; }
 // The smooth step between two values.
 inline float SmoothStep(float a, float b, float t) { return Lerp(a, b, Smooth(t)); }
+
+// An effect's own element (T is SceneObject) or a component of it, used like a Ref. It reads before OnCreate too, which
+// an object out of sight has not had: an effect that is set up there takes its values, and waits until it is shown.
+template <class T>
+class EffectPart {
+ public:
+  explicit EffectPart(const Component& effect) : effect(effect) {}
+  EffectPart(const EffectPart&) = delete;
+
+  void operator=(Ref<T> part) { known = part; }
+  operator Ref<T>() const {
+    if (known) return *known;
+    if constexpr (std::is_same_v<T, SceneObject>)
+      return effect.Owner();
+    else
+      return effect.Get<T>();
+  }
+  T* operator->() const { return &**this; }
+  T& operator*() const { return *operator Ref<T>(); }
+  explicit operator bool() const { return bool(operator Ref<T>()); }
+
+ private:
+  const Component& effect;
+  std::optional<Ref<T>> known;
+};
 
 class Effect : public Component {
  public:
@@ -40,8 +67,8 @@ class Effect : public Component {
   void DestroyElement() const { Destroy(Owner()); }
   void RemoveSelf() { Destroy(Ref<Component>(*this)); }
 
-  Ref<SceneObject> rt;  // the element
-  Ref<Image> im;        // its image, where it has one
+  EffectPart<SceneObject> rt{*this};  // the element
+  EffectPart<Image> im{*this};        // its image, where it has one
 };
 
 // An effect that takes its start values as late as possible: `setup` runs before the first use, and again until the

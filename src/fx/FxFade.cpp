@@ -15,7 +15,6 @@ void FxFade::OnCreate() {
 
 void FxFade::SetColor(Color newcolor) {
   color = newcolor;
-  im = Get<Image>();
   if (im) im->color = newcolor;
 }
 

@@ -71,7 +71,7 @@ void FxLanguage::Init() {
   SetupFont(language);
   textMeshPro->lineSpacing = LineSpacing(language);
   if (text.empty()) return;
-  if (!tagValue.empty()) ReplaceAll(text, "XXX", tagValue);
+  if (valueGiven || !tagValue.empty()) ReplaceAll(text, "XXX", tagValue);
   Show(std::move(text));
 }
 
@@ -84,12 +84,14 @@ void FxLanguage::SetTagText(std::string_view tag) {
   if (tag.empty()) return;
   tagText = tag;
   tagValue.clear();
+  valueGiven = false;
   Show(GetString(tag));
 }
 
 void FxLanguage::SetTagTextAndValue(std::string_view tag, std::string_view value) {
   tagText = tag;
   tagValue = value;
+  valueGiven = true;
   std::string text = GetString(tag);
   ReplaceAll(text, "XXX", value);
   Show(std::move(text));
@@ -99,6 +101,7 @@ void FxLanguage::SetText(std::string_view text, bool avoidUsingTag) {
   _avoidUsingTagText = avoidUsingTag;
   tagText.clear();
   tagValue.clear();
+  valueGiven = false;
   Show(std::string(text));
 }
 

@@ -40,6 +40,7 @@ class FxLanguage : public Component {
   Ref<Text> textMeshPro;
   std::string tagText;   // a key, or several joined by ","
   std::string tagValue;
+  bool valueGiven = false;  // also an empty one takes the place of "XXX"
   std::string style;     // of the letters: "Title", "Button"
   bool m_isSetup = false, started = false;
   bool _avoidUsingTagText = false;     // the key may hold a ","

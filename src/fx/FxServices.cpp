@@ -2,6 +2,7 @@
 
 #include "framework/ServiceContainer.h"
 #include "fx/FxLanguageMaterials.h"
+#include "fx/GoodsIcons.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Pools.h"
 
@@ -24,6 +25,7 @@ Registering<T> RegisterAsset(ContainerBuilder& builder, const char* path) {
 void RegisterFxServices(ContainerBuilder& builder) {
   builder.Register<PoolingSystem>().As<IObjectPool>().SingleInstance();
   RegisterAsset<PlokBricksConfigurator>(builder, "PlokBricksConfigurator");
+  builder.Register<GoodsIcons>().As<IGetLivesIcon>().As<IGetSpriteBySkuId>();
   RegisterAsset<PlokAnimConfig>(builder, "PlokAnimConfig");
   RegisterAsset<FxLanguageMaterials>(builder, "FxLanguageMaterials").As<IFxLanguageMaterials>();
 }

@@ -112,7 +112,6 @@ void FxMoveInOutTabRadial::OnUpdate() {
 void FxMoveInOutStoreItem::Bind(Fields& f) { f("radiusX", radiusX)("inverseOut", inverseOut); }
 
 void FxMoveInOutStoreItem::Open(float newDelay) {
-  rt = Owner();
   positionI = rt->position;
   rt->position = positionI + Vec2(radiusX, 0);
   lerp = 0;

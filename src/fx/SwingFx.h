@@ -11,11 +11,14 @@ class FxFade;
 enum class Move { NONE, IN, OUT };
 
 // Swings in for 1 s and out for 0.5 s, with its backdrop and dimmer. Parked away from its place while closed.
-class FxMoveInOutTabRadial final : public Effect {
+class FxMoveInOutTabRadial final : public Effect, public Entrance {
  public:
   void MoveIn(float delay = 0);
   void MoveOut(float delay = 0, bool inverseOut = false);  // nothing when closed
   void Reset();                                            // closed and hidden at once
+  void Come(float after) override { MoveIn(after); }
+  void Go(float after) override { MoveOut(after); }
+  bool HasArrived() const override { return moveState == MoveState::OPEN; }
 
   Event<> OnMoveOutFinish;
   MoveState moveState = MoveState::CLOSED;

@@ -21,19 +21,29 @@ void Trigger(const Ref<Animator>& animator, const std::string& name) {
 
 // ---- FxMoveInOutTab
 
-void FxMoveInOutTab::Bind(Fields& f) { f("visibleWhenClosed", visibleWhenClosed)("playSound", playSound); }
+void FxMoveInOutTab::Bind(Fields& f) {
+  f("visibleWhenClosed", visibleWhenClosed)("playSound", playSound)("hiddenAtFirst", hiddenAtFirst);
+}
 
 void FxMoveInOutTab::OnCreate() {
   _animator = Get<Animator>();
   fxBounce = Get<FxBounce>();
 }
 
+void FxMoveInOutTab::OnStart() {
+  if (!hiddenAtFirst || wasOpened) return;
+  moveState = MoveState::CLOSED;
+  Owner()->SetActive(false);
+}
+
 void FxMoveInOutTab::Run(bool show) {
-  if (Owner()->ActiveInTree()) StartRoutine(PlayAnimation(show));
+  if (moveState == MoveState::MOVING) motion.Stop();  // the later wish holds
+  if (Owner()->ActiveInTree()) motion = StartRoutine(PlayAnimation(show));
 }
 
 void FxMoveInOutTab::Open(float newDelay, bool reset, bool instantly, float newTimer) {
   timer = newTimer;
+  wasOpened = true;
   if (moveState == MoveState::OPEN && !reset) return;
   SetEnabled(true);
   delay = newDelay;
@@ -104,7 +114,9 @@ void FxPopInOut::OnCreate() {
 }
 
 void FxPopInOut::OnStart() {
-  Scale(_isOpen ? 1 : 0);
+  // One that is about to pop in is grown by its clip.
+  const bool popsIn = moving && _animator;
+  Scale(_isOpen && !popsIn ? 1 : 0);
   SetEnabled(false);
   Owner()->SetActive(_isOpen);
 }
@@ -120,7 +132,9 @@ std::string FxPopInOut::Trigger() const {
 }
 
 void FxPopInOut::Run() {
-  if (Owner()->ActiveInTree()) StartRoutine(PlayAnimation());
+  if (moving) motion.Stop();  // the later wish holds
+  moving = Owner()->ActiveInTree();
+  if (moving) motion = StartRoutine(PlayAnimation());
 }
 
 void FxPopInOut::Open(float newDelay, float newTimer, bool destroy, bool reset) {
@@ -170,6 +184,7 @@ Routine FxPopInOut::PlayAnimation() {
   for (float waited = 0; waited < delay; waited += Time::Delta()) co_await NextFrame();
   ::Trigger(_animator, Trigger());
   co_await AnimatorWait(_animator);
+  moving = false;
   Ref<FxPopInOut> self(*this);
   if (!_isOpen) {
     Owner()->scale = {0, 0};

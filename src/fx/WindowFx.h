@@ -5,6 +5,7 @@
 #include "engine/Animator.h"
 #include "engine/Callback.h"
 #include "fx/Effect.h"
+#include "fx/Entrance.h"
 
 class FxBounce;
 
@@ -14,18 +15,23 @@ enum class MoveState { CLOSED, OPEN, MOVING };
 Routine AnimatorWait(Ref<Animator> animator);
 
 // A tab or panel with the clips "Show" and "Hide".
-class FxMoveInOutTab final : public Component {
+class FxMoveInOutTab final : public Component, public Entrance {
  public:
   void Open(float delay = 0, bool reset = false, bool instantly = false, float timer = 0);
   void Close(float delay = 0, bool instantly = false, Ref<SceneObject> rtClear = {}, bool destroyMe = false);
   void Relocate() { Close(0, true); }
+  void Come(float after) override { Open(after); }
+  void Go(float after) override { Close(after); }
+  bool HasArrived() const override { return moveState == MoveState::OPEN; }
 
   Event<> OnMoveOutFinish;
   MoveState moveState = MoveState::MOVING;
   bool visibleWhenClosed = false;
   bool playSound = true;
+  bool hiddenAtFirst = false;  // inactive until it is opened
 
   void OnCreate() override;
+  void OnStart() override;
   void Bind(Fields& f) override;
 
  private:
@@ -36,12 +42,13 @@ class FxMoveInOutTab final : public Component {
   float delay = 0, timer = 0;   // timer: closes by itself after that time; 0: never
   Ref<SceneObject> rtClear;     // its children go when the tab has closed
   Ref<FxBounce> fxBounce;
-  bool destroyMe = false;
+  bool destroyMe = false, wasOpened = false;
   Ref<Animator> _animator;
+  RoutineHandle motion;
 };
 
 // A button or small panel with the clips "Show10" and "Hide10", or 4, 5, 6, 7 by its speed.
-class FxPopInOut final : public Effect {
+class FxPopInOut final : public Effect, public Entrance {
  public:
   void Open(float delay = 0, float timer = 0, bool destroyMe = false, bool reset = false);
   void Close(float delay = 0, bool destroyMe = false);
@@ -50,6 +57,9 @@ class FxPopInOut final : public Effect {
   void Reset();
   void CenterOnScreen() { Owner()->position = {}; }
   bool isOpen() const { return _isOpen; }
+  void Come(float after) override { Open(after); }
+  void Go(float after) override { Close(after); }
+  bool HasArrived() const override { return _isOpen && !moving; }
 
   void OnCreate() override;
   void OnStart() override;
@@ -63,7 +73,8 @@ class FxPopInOut final : public Effect {
   std::string Trigger() const;
 
   Ref<Animator> _animator;
-  bool _isOpen = false, destroyMe = false;
+  RoutineHandle motion;
+  bool _isOpen = false, destroyMe = false, moving = false;
   float delay = 0, timer = 0, scaleI = 1, multiplier = 0, speed = 10;
 };
 

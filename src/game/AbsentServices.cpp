@@ -1,12 +1,14 @@
 #include "game/AbsentServices.h"
 
 #include "backend/ISignInWithApple.h"
+#include "data/PlokConfigurations.h"
 #include "economy/IAdsManager.h"
 #include "economy/IBonusManager.h"
 #include "economy/IDailyCalendarController.h"
 #include "economy/IPiggyBankManager.h"
 #include "economy/IPrivacyMetadata.h"
 #include "events/IDashEventManager.h"
+#include "events/IStarTournamentConfig.h"
 #include "events/IStarTournamentManager.h"
 #include "framework/MailSender.h"
 #include "framework/ServiceLocator.h"
@@ -14,6 +16,8 @@
 #include "shell/Addresses.h"
 #include "shell/Curtain.h"
 #include "shell/IQueueManager.h"
+#include "shell/MainManager.h"
+#include "shell/TabConnectAlt.h"
 #include "shell/UIOverlay.h"
 #include "social/IFacebookManager.h"
 #include "social/IFacebookService.h"
@@ -21,6 +25,7 @@
 #include "store/ICoinOfferManager.h"
 #include "store/ICommandExecutor.h"
 #include "store/IInAppMessageCommand.h"
+#include "store/IInAppMessageManager.h"
 #include "store/IStoreCatalogue.h"
 
 namespace {
@@ -38,14 +43,46 @@ struct NoCalendar final : IDailyCalendarController, Queued {
   void OpenPopup() override { NothingToShow(); }
 };
 struct NoPiggyBank final : IPiggyBankManager, Queued {
+  int MaxBalance() const override { return 0; }
+  int CurrentBalance() const override { return 0; }
+  int UnlockedOnLevel() const override { return 0; }
+  bool IsPurchasable() const override { return false; }
+  bool ShouldShowMapUI() const override { return false; }
+  bool ShouldShowGameUI() const override { return false; }
+  int GetCoinsEarned(PiggyBankSource, int, int) const override { return 0; }
   void OpenPopup(bool) override { NothingToShow(); }
+  int Break() override { return 0; }
 };
 struct NoDash final : IDashEventManager {
   bool PlayingInTournament() const override { return false; }
   void RestoreSavedTournament() override {}
+  bool AValidTournamentEventExist() const override { return false; }
+  bool DashBlocked() const override { return false; }
+  const DashEventData* CurrrentEventData() const override { return nullptr; }
+  const DashEventData* CurrentTournamentConfiguration() const override { return nullptr; }
+  const PlokDashTournamentEvent* CurrentLeaderBoard() const override { return nullptr; }
 };
-struct NoStarTournament final : IStarTournamentManager {
+struct NoStarTournament final : IStarTournamentManager, IStarTournamentConfig {
   void Init() override {}
+  void GetTournamentData() override {}
+  void ShowRewardPopup(bool) override {}
+  void PopulateResults(Callback<>) override {}
+  float TimeToFinishSeconds() override { return 0; }
+  ::StarTournamentState StarTournamentState() const override { return ::StarTournamentState::None; }
+  bool IsVisible() const override { return false; }
+  bool IsLocalDataReady() const override { return false; }
+  bool StartupResultsShown() const override { return false; }
+  bool TournamentReady() const override { return false; }
+  bool WaitingForBonus() const override { return false; }
+  bool IsGettingPreviousLeaderboard() const override { return false; }
+  std::string TournamentID() const override { return {}; }
+  std::int64_t CurrentRank() const override { return 0; }
+  int CurrentScore() const override { return 0; }
+  const std::vector<LeaderboardRowData>& previousLeaderboardRowData() const override { return nobody; }
+
+  int MinLevel() const override { return MainManager::configurations().StarTournament()->minLevel; }
+
+  std::vector<LeaderboardRowData> nobody;
 };
 // The curtain of the first scene waits for the end of its start.
 struct NoFacebook final : IFacebookManager, IFacebookService {
@@ -53,7 +90,14 @@ struct NoFacebook final : IFacebookManager, IFacebookService {
     if (Curtain::Instance) Curtain::Instance->FlowToScene(false);
   }
   void LogInWithReadPermissions() override { NotHere(); }
+  void LoadFacebookUserImage(std::shared_ptr<UserProfile>, Ref<Image>) override {}
+  void LoadFacebookNotifications() override {}
   ::LoginState LoginState() const override { return ::LoginState::None; }
+  std::optional<AccessToken> UserToken() const override { return std::nullopt; }
+  void Initialize() override { InitCompleteEvent.Dispatch(); }
+  void SetGraphAPI(const std::string&) override {}
+  void Login() override { LoginCompleteEvent.Dispatch(); }
+  void Logout() override {}
 };
 // Without a dialog of the platform a mail does it.
 struct ShareByMail final : INativeShare {
@@ -65,15 +109,7 @@ struct ShareByMail final : INativeShare {
     MailSender::SendEMail(mail);
   }
 };
-struct NoAds final : IAdsManager, IPrivacyMetadata {
-  void Init() override {}
-  void CheckVideoAdRewardDayRefill() override {}
-  void SetAdsEnabledSegments(int) override {}
-  void SetLifeExtraEnabled(bool) override {}
-  void SetLevelStartEnabled(bool) override {}
-  void SetTier1Enabled(bool) override {}
-  void SetTier2Enabled(bool) override {}
-  void SetTier3Enabled(bool) override {}
+struct NoPrivacyMetadata final : IPrivacyMetadata {
   void SetMetadata(const std::string&, const std::string&, const std::string&) override {}
 };
 struct NoBonuses final : IBonusManager {
@@ -83,18 +119,41 @@ struct NoCommands final : ICommandExecutor {
   void Init() override {}
 };
 Routine Nothing() { co_return; }
-struct NoMessages final : IInAppMessageCommand {
+struct NoMessages final : IInAppMessageCommand, IInAppMessageManager {
+  void Init() override {}
+  void UpdateInAppMessages(const std::vector<std::string>&) override {}
+  Messages GetInAppMessages(const std::vector<std::string>&) override { return {}; }
+  Messages GetInAppMessages() override { return {}; }
+  bool IsTypeEnabled(const std::string&) const override { return true; }
+  void SetTypeEnabled(const std::string&, bool) override {}
+  void RemoveMessages(const std::vector<std::string>&) override {}
+
+  IPromise<bool> ShowInAppMessages(std::string, Callback<> additionSteps) override {
+    additionSteps();
+    return Promise<bool>::Resolved(false);
+  }
+  void HandleOkButtonPressed(int) override {}
+  void HandleCloseButtonPressed(int) override {}
+  void TriggeredFromIcon(const std::string&, bool, const InAppConfiguration&, const InAppMessage&) override {}
   Routine ShowMultipleInAppMessages(std::vector<std::string>) override { return Nothing(); }
 };
 struct NoStore final : IStoreCatalogue {
-  bool IsAvailable() const override { return false; }
+  bool StoreAvailable() override {
+    if (TabConnectAlt::InternetIsAvailable(true) && TabConnectAlt::Instance) TabConnectAlt::Instance->OpenStoreNotReady();
+    return false;
+  }
   StoreStatus Status() const override { return StoreStatus::NotInitialized; }
 };
 struct NoCoinOffers final : ICoinOfferManager {
-  void CheckOffers(const std::string&, TabPath, int) override { NotHere(); }
+  IPromise<bool> CheckOffers(std::string, TabPath, int, int) override {
+    NotHere();
+    return Promise<bool>::Resolved(false);
+  }
 };
 struct NoAppleAccount final : ISignInWithApple {
   void Login() override { NotHere(); }
+  ::LoginState LoginState() const override { return ::LoginState::None; }
+  std::string UserTokenString() const override { return {}; }
 };
 
 }  // namespace
@@ -103,13 +162,14 @@ void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.StandIn<NoCalendar>().As<IDailyCalendarController>();
   builder.StandIn<NoPiggyBank>().As<IPiggyBankManager>();
   builder.StandIn<NoDash>().As<IDashEventManager>();
-  builder.StandIn<NoStarTournament>().As<IStarTournamentManager>();
+  builder.StandIn<NoStarTournament>().As<IStarTournamentManager>().As<IStarTournamentConfig>();
   builder.StandIn<NoFacebook>().As<IFacebookManager>().As<IFacebookService>();
   builder.StandIn<ShareByMail>().As<INativeShare>();
-  builder.StandIn<NoAds>().As<IAdsManager>().As<IPrivacyMetadata>();
+  builder.StandIn<NoAds>().As<IAdsManager>();
+  builder.StandIn<NoPrivacyMetadata>().As<IPrivacyMetadata>();
   builder.StandIn<NoBonuses>().As<IBonusManager>();
   builder.StandIn<NoCommands>().As<ICommandExecutor>();
-  builder.StandIn<NoMessages>().As<IInAppMessageCommand>();
+  builder.StandIn<NoMessages>().As<IInAppMessageCommand>().As<IInAppMessageManager>();
   builder.StandIn<NoStore>().As<IStoreCatalogue>();
   builder.StandIn<NoCoinOffers>().As<ICoinOfferManager>();
   builder.StandIn<NoAppleAccount>().As<ISignInWithApple>();

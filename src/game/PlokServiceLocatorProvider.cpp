@@ -6,6 +6,7 @@
 #include "data/DataServices.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/UserDataUpdateNotifier.h"
+#include "economy/rewards/Services.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"
 #include "framework/CommandQueue.h"
@@ -56,6 +57,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterAppEventServices(_builder);
   RegisterDataServices(_builder);
   RegisterFxServices(_builder);
+  RegisterRewardServices(_builder);
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);

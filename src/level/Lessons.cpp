@@ -6,7 +6,7 @@
 #include "board/WildBrickConfig.h"
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
-#include "economy/Goods.h"
+#include "data/Wallet.h"
 #include "engine/Calls.h"
 #include "fx/BrickFx.h"
 #include "fx/GeneralFx.h"
@@ -218,7 +218,7 @@ void Lessons::PresentUndo() {
 Routine Lessons::PresentUndoButton() {
   co_await Seconds(0.5f);
   board->tutorialPause = 1;
-  if (MainManager::GetBooster(BoosterType::UNDO) < 0) MainManager::SetBooster(BoosterType::UNDO, 1);
+  if (MainManager::GetBooster(BoosterType::UNDO) < 0) Wallet::Grant(Sku::UndoBoosts, 1);
   if (hub) hub->SendMessage(ShowBoosterButtonCounterMessage(*this, BoosterType::UNDO, false));
   SetOverlay(Fade::IN);
   if (Sounds::Instance) Sounds::Instance->Play_Game_Blast_Create();
@@ -229,9 +229,10 @@ Routine Lessons::PresentUndoButton() {
 void Lessons::GiveUndos() {
   constexpr int Gift = 5;
   if (hub) hub->SendMessage(ShowBoosterButtonCounterMessage(*this, BoosterType::UNDO, true));
-  PlayerPrefsManager::SetSettingsUndoTutorialShown();
-  DeltaDNAManager::EventTransactionReward("TUTORIAL", Bundle{.undo = Gift});
-  MainManager::SetBooster(BoosterType::UNDO, Gift);
+  Wallet::Together([] {
+    PlayerPrefsManager::SetSettingsUndoTutorialShown();
+    Wallet::Grant(Sku::UndoBoosts, Gift, "TUTORIAL");
+  });
 }
 
 // ---- The wild brick. Noted together with the payment, so that it is paid once.
@@ -239,8 +240,9 @@ void Lessons::GiveUndos() {
 void Lessons::PayForWildBrick() {
   auto prices = ServiceLocator::Find<IWildBrickConfig>();
   int coins = prices ? prices->GetCost(mainState.currentLevel->num) : 0;
-  PlayerPrefsManager::SetSettingsWildBrickTutorialShown();
-  DeltaDNAManager::EventTransactionReward("TUTORIAL", Bundle{.coins = coins});
+  Wallet::Together([coins] {
+    PlayerPrefsManager::SetSettingsWildBrickTutorialShown();
+    Wallet::Grant(Sku::Coins, coins, "TUTORIAL");
+  });
   GameControl::OnGiveCoins(coins);
-  MainManager::SetCoins(coins, false, true, true);
 }

@@ -5,7 +5,6 @@
 #include "data/Level.h"
 #include "engine/Graphic.h"
 #include "fx/AtlasGUI2.h"
-#include "fx/FxFade.h"
 #include "fx/FxLanguage.h"
 #include "fx/SwingFx.h"
 #include "fx/WindowFx.h"
@@ -14,21 +13,8 @@
 #include "shell/Curtain.h"
 
 void LevelWindow::Bind(Fields& f) {
-  f("fxFadeToBlack", fxFadeToBlack)("fxMoveInOut", fxMoveInOut)("titleTx", titleTx)("tabIm", tabIm);
-  f("CloseX", &LevelWindow::CloseX);
-}
-
-void LevelWindow::SlideIn(float delay) {
-  open = true;
-  fxFadeToBlack->FadeIn(delay);
-  fxMoveInOut->Open(delay);
-  StackWindow();
-}
-
-void LevelWindow::SlideOut() {
-  fxFadeToBlack->FadeOut();
-  fxMoveInOut->Close();
-  UnstackWindow();
+  StackableWindow::Bind(f);
+  f("titleTx", titleTx)("tabIm", tabIm);
 }
 
 void LevelWindow::ClearTheBoard() {

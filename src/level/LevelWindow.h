@@ -5,20 +5,14 @@
 #include "framework/ServiceLocator.h"
 #include "shell/StackableWindow.h"
 
-class FxFade;
 class FxLanguage;
-class FxMoveInOutTab;
 class Image;
 
 class LevelWindow : public StackableWindow {
  public:
-  virtual void CloseX() = 0;  // the red cross
-  void RequestClosing() override { CloseX(); }
   void Bind(Fields& f) override;
 
  protected:
-  void SlideIn(float delay);
-  void SlideOut();
   // Board and panels around it make way.
   static void ClearTheBoard();
   static void GoTo(const char* scene);  // through the curtain
@@ -30,9 +24,6 @@ class LevelWindow : public StackableWindow {
     if (hub) hub->SendMessage(Message(*this, a...));
   }
 
-  bool open = false;  // from SlideIn until the player has answered
-  Ref<FxFade> fxFadeToBlack;
-  Ref<FxMoveInOutTab> fxMoveInOut;
   Ref<FxLanguage> titleTx;
   Ref<Image> tabIm;  // the frame
   LazySLV<IMessageHub> hub{"Game"};

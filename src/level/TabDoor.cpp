@@ -6,7 +6,6 @@
 #include "fx/FxLanguage.h"
 #include "level/GameBonusTimerAndCoins.h"
 #include "map/IMapStage.h"
-#include "map/MapGUI.h"
 #include "messages/PiggyBank.h"
 #include "messages/Store.h"
 #include "shell/IQueueManager.h"
@@ -26,7 +25,6 @@ void TabDoor::Bind(Fields& f) {
 }
 
 void TabDoor::Open(float delay) {
-  if (MapGUI::Instance) MapGUI::Instance->Close(0);
   const bool waits = PlayerPrefsManager::state.gameOnBonusLevelId > 0;
   panelResult->SetActive(InGame());
   panelPlay->SetActive(!InGame() && waits);
@@ -36,7 +34,7 @@ void TabDoor::Open(float delay) {
     ShowResult();
   else if (!waits)
     ShowProgress();
-  SlideIn(delay);
+  Enter(delay);
 }
 
 void TabDoor::ShowResult() {
@@ -54,13 +52,7 @@ void TabDoor::ShowProgress() {
 }
 
 void TabDoor::Close() {
-  if (!std::exchange(open, false)) return;
-  SlideOut();
-  if (!InGame()) {
-    if (MapGUI::Instance) MapGUI::Instance->Open(0);
-    queue->OnContinueQueue();
-    return;
-  }
+  if (!Leave() || !InGame()) return;
   auto& clock = GameBonusTimerAndCoins::Instance;
   const int coins = clock ? std::exchange(clock->coins, 0) : 0;
   if (coins < 1) return GoTo("Map");
@@ -88,7 +80,7 @@ void TabDoor::Play() {
   auto data = DataManager::Instance();
   const int won = PlayerPrefsManager::state.gameOnBonusLevelId;
   const auto index = std::size_t(won / LevelsPerSection);
-  if (!open || won <= 0 || index >= data->sectionList.size()) return;
+  if (!IsOpen() || won <= 0 || index >= data->sectionList.size()) return;
   auto& section = *data->sectionList[index];
   auto level = section.levelBonus;
   if (!level || (!level->loaded && !data->LoadLevelData(*level))) return;
@@ -96,7 +88,6 @@ void TabDoor::Play() {
   game.currentLevel = level;
   if (auto map = FindLoaded<IMapStage>()) game.sprGameBackground = map->GameBackground(section);
   queue->ClearQueue();
-  open = false;
-  SlideOut();
+  Leave({.mapButtons = false});
   GoTo("Game");
 }

@@ -3,24 +3,23 @@
 #include "analytics/DeltaDNAManager.h"
 #include "board/GameControl.h"
 #include "data/PlayerPrefsManager.h"
-#include "fx/Sounds.h"
-#include "fx/SwingFx.h"
 #include "level/Plokie.h"
 
 static const Register<TabGameLevelAssistant> type;
 
 void TabGameLevelAssistant::Bind(Fields& f) {
   using T = TabGameLevelAssistant;
-  f("fxMoveInOut", fxMoveInOut)("Yes", &T::Yes)("No", &T::No)("Close", &T::Close);
+  StackableWindow::Bind(f);
+  f("Yes", &T::Yes)("No", &T::No)("Close", &T::Close);
 }
 
 void TabGameLevelAssistant::Open(float delay) {
-  fxMoveInOut->MoveIn(delay);
-  StackWindow();
+  Enter(delay);
   if (Plokie::Instance) Plokie::Instance->newBubble("ASSISTANT_PLOKIE", true, false, PlokieState::NONE);
 }
 
 void TabGameLevelAssistant::Answer(bool help) {
+  if (!IsOpen()) return;
   PlayerPrefsManager::SetSettingsPlokieMatchHelp(help);
   DeltaDNAManager::EventUseCombine(help);
   if (help) GameControl::Instance->GameAssistant();
@@ -28,9 +27,8 @@ void TabGameLevelAssistant::Answer(bool help) {
 }
 
 void TabGameLevelAssistant::Close() {
-  if (Sounds::Instance) Sounds::Instance->Play_Click_General();
+  if (!Leave()) return;
+  ClickSound();
   if (Plokie::Instance) Plokie::Instance->Close();
-  fxMoveInOut->MoveOut();
-  UnstackWindow();
   GameControl::Instance->ShowStartingBanner(true);
 }

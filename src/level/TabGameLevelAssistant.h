@@ -3,8 +3,6 @@
 
 #include "shell/StackableWindow.h"
 
-class FxMoveInOutTabRadial;
-
 class TabGameLevelAssistant final : public StackableWindow {
  public:
   static inline Once<TabGameLevelAssistant> Instance;
@@ -20,5 +18,4 @@ class TabGameLevelAssistant final : public StackableWindow {
 
  private:
   void Answer(bool help);
-  Ref<FxMoveInOutTabRadial> fxMoveInOut;
 };

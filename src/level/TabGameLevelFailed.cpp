@@ -27,23 +27,21 @@ void TabGameLevelFailed::ProcessLevelFailure() {
 void TabGameLevelFailed::Open(float delay) {
   Tell<LevelQuitMessage>();
   Tell<LevelFinishedMessage>();
-  SlideIn(delay);
+  Enter(delay);
   if (Music::Instance) Music::Instance->PlaySong_Fail();
   ProcessLevelFailure();
 }
 
 void TabGameLevelFailed::PlayAgain() {
-  if (!std::exchange(open, false)) return;
+  if (!Leave()) return;
   ClearTheBoard();
   ClickSound();
-  SlideOut();
   if (TabLevelInfoPlay::Instance) TabLevelInfoPlay::Instance->Open(0.3f, false);
 }
 
 void TabGameLevelFailed::CloseX() {
-  if (!std::exchange(open, false)) return;
+  if (!Leave()) return;
   ClickCloseSound();
   ClearTheBoard();
-  SlideOut();
   GoTo("Map");
 }

@@ -36,7 +36,7 @@ void TabGameLevelInfoVictory::Open(float delay) {
   currentStars = game.isLevelExtra ? game.addStarsToLevel : game.currentLevel->status.stars;
   // Only who won nothing new is asked to try again.
   buttonPlayAgainOb->SetActive(!game.isLevelExtra && !game.advanceLevel && game.addStarsToLevel < 1);
-  SlideIn(delay);
+  Enter(delay);
   if (GameGuiCoinsButton::Instance) GameGuiCoinsButton::Instance->PopOut(0);
   Tell<LevelFinishedMessage>();
   Tell<PiggyBankUpdateMessage>(PiggyBankSource::LEVEL, board.BoostersUsed(), 0);
@@ -46,7 +46,7 @@ void TabGameLevelInfoVictory::Open(float delay) {
 Routine TabGameLevelInfoVictory::ShowStars(float delay) {
   for (int i = 0; i < int(star.size()); i++) star[std::size_t(i)]->SetActive(i < previousStars);
   co_await Seconds(delay + 0.3f);
-  for (int i = previousStars; open && i < std::min(currentStars, int(star.size())); i++) {
+  for (int i = previousStars; IsOpen() && i < std::min(currentStars, int(star.size())); i++) {
     auto shown = star[std::size_t(i)];
     const Vec2 place = shown->position;
     shown->position = place + Vec2(3 * float(i - 1), 3);
@@ -54,7 +54,7 @@ Routine TabGameLevelInfoVictory::ShowStars(float delay) {
     shown->SetActive(true);
     Tween(shown).Move(place, 0.3f, Ease::IN_QUAD).With().Scale({1, 1}, 0.3f, Ease::IN_QUAD);
     co_await Seconds(0.3f);
-    if (!open) co_return;
+    if (!IsOpen()) co_return;
     if (Sounds::Instance) Sounds::Instance->Play_Game_Win_Star(i + 1);
     GeneralFx::RazireStars(shown, shown->WorldPosition(), {}, AtlasGUI2::state.sprStarWhite, 9, 0.4f, 0.4f, 2,
                            0.5f, true);
@@ -63,22 +63,30 @@ Routine TabGameLevelInfoVictory::ShowStars(float delay) {
 }
 
 bool TabGameLevelInfoVictory::Close() {
-  if (!std::exchange(open, false)) return false;
-  SlideOut();
+  if (!Leave()) return false;
   return true;
 }
 
 void TabGameLevelInfoVictory::Continue() {
   ClickSound();
-  if (Close()) GoTo("Map");
+  if (Close()) ShowTransitions();
 }
 
 void TabGameLevelInfoVictory::PlayAgain() {
   ClickSound();
-  if (Close() && TabLevelInfoPlay::Instance) TabLevelInfoPlay::Instance->Open(0.3f, false);
+  if (!Close()) return;
+  playAgain = true;
+  ShowTransitions();
+}
+
+void TabGameLevelInfoVictory::ShowTransitions() {
+  if (std::exchange(playAgain, false))
+    TabLevelInfoPlay::Instance->Open(0.3f, false);
+  else
+    GoTo("Map");
 }
 
 void TabGameLevelInfoVictory::CloseX() {
   ClickCloseSound();
-  if (Close()) GoTo("Map");
+  if (Close()) ShowTransitions();
 }

@@ -46,7 +46,7 @@ void TabGameLevelOutOfMoves::SetPrice() {
 }
 
 void TabGameLevelOutOfMoves::Open() {
-  if (open) return;
+  if (IsOpen()) return;
   Time::SetTargetFrameRate(MainManager::FRAME_RATE_AVERAGE);
   SetPrice();
   _costTx->SetText(cost);
@@ -58,21 +58,20 @@ void TabGameLevelOutOfMoves::Open() {
   if (close)
     _movesLeftTx->SetTagTextAndValue(needed == 1 ? "SO_CLOSE_LONG_SINGULAR" : "SO_CLOSE_LONG", needed);
   Tell<ShowGameBottomPanelMessage>(false, 0.0f, false);
-  SlideIn(0.4f);
+  Enter(0.4f);
 }
 
 void TabGameLevelOutOfMoves::Hide() {
-  if (!std::exchange(open, false)) return;
+  if (!Leave()) return;
   Time::SetTargetFrameRate(MainManager::FRAME_RATE_HIGH);
   GameControl& board = *GameControl::Instance;
   board.missionEvents.missionContinuesUsed++;
   board.ContinuePressed();
-  SlideOut();
   if (mainState.worldLevelNum > 4) Tell<ShowGameBottomPanelMessage>(true, 0.0f, false);
 }
 
 void TabGameLevelOutOfMoves::OnContinue(bool sound) {
-  if (!open || MainManager::coins() < cost) return;
+  if (!IsOpen() || MainManager::coins() < cost) return;
   if (sound) ClickSound();
   MainManager::SetCoinsSpent(cost, BuyType::CONTINUE, 1, TabPath::GAME_OOMOVES_CONTINUE,
                              mainState.PlayingInTornament);
@@ -87,11 +86,10 @@ void TabGameLevelOutOfMoves::OnContinue(bool sound) {
 }
 
 void TabGameLevelOutOfMoves::CloseX() {
-  if (!std::exchange(open, false)) return;
+  if (!Leave()) return;
   ClickCloseSound();
   MainManager::ResetHatTrick();
   ClearTheBoard();
-  SlideOut();
   TabGameLevelFailed::ProcessLevelFailure();
   GoTo("Map");
 }

@@ -17,13 +17,13 @@ void TabGameLevelQuit::Bind(Fields& f) {
 }
 
 void TabGameLevelQuit::Open(float pause) {
-  if (open) return;
+  if (IsOpen()) return;
   auto& game = mainState;
   const bool hatTrick = MainManager::IsHatTrickEnabled() && game.hatTrickItems > 0;
   const bool played = GamePotline::Instance && GamePotline::Instance->firstDropDone;
   if (!hatTrick && (!played || game.livesInfiniteRemainingTime > 0)) return LeaveUnasked();
   Time::SetTargetFrameRate(MainManager::FRAME_RATE_AVERAGE);
-  SlideIn(pause);
+  Enter(pause);
 }
 
 void TabGameLevelQuit::LeaveUnasked() {
@@ -40,22 +40,20 @@ void TabGameLevelQuit::LeaveUnasked() {
 }
 
 void TabGameLevelQuit::Yes() {
-  if (!std::exchange(open, false)) return;
+  if (!Leave()) return;
   MainManager::ResetHatTrick();
   GameControl::Instance->NoLevelCompleted("abandon");
   ClearTheBoard();
   ClickSound();
-  SlideOut();
   Tell<LevelQuitMessage>();
   TabGameLevelFailed::ProcessLevelFailure();
   GoTo("Map");
 }
 
 void TabGameLevelQuit::No() {
-  if (!std::exchange(open, false)) return;
+  if (!Leave()) return;
   Time::SetTargetFrameRate(MainManager::FRAME_RATE_HIGH);
   ClickSound();
-  SlideOut();
 }
 
 void TabGameLevelQuit::CloseX() { No(); }

@@ -7,7 +7,6 @@
 #include "engine/Widgets.h"
 #include "framework/GeneralFunctions.h"
 #include "fx/FxLanguage.h"
-#include "map/MapGUI.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
 
@@ -32,17 +31,16 @@ void TabLevelInfoPlay::Bind(Fields& f) {
 void TabLevelInfoPlay::Open(float delay, bool) {
   auto& game = mainState;
   game.rowOn = game.starOn = game.colOn = game.videoRewardStartLevel = false;
-  if (game.scene == "Map" && MapGUI::Instance) MapGUI::Instance->Close(delay);
   ShowLevelTitle();
   targetInfoTx->SetTagTextAndValue("TARGET_INFO", game.currentLevel->pot);
   const int stars = game.isLevelExtra ? 0 : game.currentLevel->status.stars;
   for (int i = 0; i < int(star.size()); i++) star[std::size_t(i)]->SetActive(i < stars);
   ShowLives();
-  SlideIn(delay);
+  Enter(delay);
 }
 
 void TabLevelInfoPlay::OnUpdate() {
-  if (open) ShowLives();
+  if (IsOpen()) ShowLives();
 }
 
 bool TabLevelInfoPlay::HasEnoughLives() const {
@@ -72,24 +70,20 @@ bool TabLevelInfoPlay::BuySingleLife() {
 }
 
 void TabLevelInfoPlay::Play(bool sound) {
-  if (!open) return;
+  if (sound && !IsOpen()) return;  // the stores start the level without the window
   if (sound) ClickSound();
   if (!HasEnoughLives() && !BuySingleLife()) return;
   queue->ClearQueue();
   Close(true);
-  if (MapGUI::Instance) MapGUI::Instance->Close(0);
   GoTo("Game");
 }
 
 void TabLevelInfoPlay::Close(bool onlyClose) {
-  if (!std::exchange(open, false)) return;
-  SlideOut();
-  queue->OnContinueQueue();
+  if (!Leave({.mapButtons = !onlyClose})) return;
   if (!onlyClose && mainState.scene == "Game") GoTo("Map");
 }
 
 void TabLevelInfoPlay::CloseX() {
   ClickCloseSound();
-  if (mainState.scene != "Game" && MapGUI::Instance) MapGUI::Instance->Open(0);
   Close(false);
 }

@@ -27,7 +27,6 @@ static float ScreenHeight() { return Engine::Get().ViewSize().y; }
 
 void Map::Bind(Fields& f) {
   f("containerRt", containerRt)("wallRt", wallRt)("pointer", pointer)("handPrefab", handPrefab);
-  f("coinPrefab", coinPrefab)("coinsTextPrefab", coinsTextPrefab);
 }
 
 void Map::OnCreate() { Instance.Claim(*this); }
@@ -199,23 +198,7 @@ void Map::OnQueryExit() {
 // ---- Coins on their way to the counter; the player owns them already
 
 void Map::FlyingCoins(Vec2 position, float delay, bool fromMonumentChest) {
-  int left = mainState.flyingCoins;
-  if (left < 1 || !MainManager::Instance) return;
-  auto screen = MainManager::Instance->Owner();
-  if (auto text = Prefabs::CreatePrefabAt(screen, position - Vec2(0, 0.5f), coinsTextPrefab))
-    if (auto amount = text->Get<FxMapCoinToCoinsTextAmount>())
-      amount->Init("+" + std::to_string(left), delay + 0.2f);
-  const int each = CoinsPerIcon(left);
-  for (float angle = 0; left > 0; left -= each, angle -= 36) {
-    auto coin = Prefabs::CreatePrefabAt(screen, position, coinPrefab, AtlasGUI2::state.sprCoin);
-    if (!coin) break;
-    auto flight = coin->GetOrAdd<FxMapCoinToCoins>();
-    if (fromMonumentChest)
-      flight->Init(std::min(left, each), delay, Chance().Range(45.0f, 135.0f), Chance().Range(0.1f, 1.0f));
-    else
-      flight->Init(std::min(left, each), delay, angle);
-    delay += fromMonumentChest ? 0.05f : 0.075f;
-  }
+  FxMapCoinToCoins::Shower(std::exchange(mainState.flyingCoins, 0), position, delay, fromMonumentChest);
 }
 
 // ---- Lands

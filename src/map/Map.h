@@ -65,7 +65,7 @@ class Map final : public Component, public PointerHandler, public IMapStage {
 
   Ref<SceneObject> containerRt, wallRt;
   std::vector<Ref<SceneObject>> sectionsRt;  // a place for each land, from below
-  Ref<SceneObject> handPrefab, coinPrefab, coinsTextPrefab;
+  Ref<SceneObject> handPrefab;
   Ref<MapPointer> pointer;
   bool touching = false;
   float lastY = 0, pulled = 0, speed = 0;  // world units; units a second

@@ -2,11 +2,7 @@
 
 #include "data/GameState.h"
 #include "framework/GeneralFunctions.h"
-#include "fx/AtlasGUI2.h"
-#include "fx/FxBounce.h"
 #include "fx/FxLanguage.h"
-#include "fx/GeneralFx.h"
-#include "fx/Sounds.h"
 #include "shell/MainManager.h"
 
 static const Register<MapGUILivesButton> livesType;
@@ -32,16 +28,7 @@ void MapGUILivesButton::OnUpdate() {
     timeTx->SetTagText("FULL");
 }
 
-void MapGUICoinsButton::Bind(Fields& f) { f("coinT", coinT)("valueTx", valueTx)("bounce", bounce); }
-
-void MapGUICoinsButton::OnUpdate() {
-  const int coins = std::max(0, MainManager::coins() - mainState.flyingCoins);
-  if (std::exchange(shown, coins) != coins) valueTx->SetText(GeneralFunctions::CultureNumberToString(coins));
-}
-
-void MapGUICoinsButton::IncVirtual(int) {
-  if (Sounds::Instance) Sounds::Instance->Play_Coin_Count();
-  GeneralFx::RazireStars(coinT, CoinPlace(), {}, AtlasGUI2::state.sprStarWhite, 2, 0.2f, 0.1f, 1, 0.4f,
-                         false);
-  bounce->Init();
+void MapGUICoinsButton::OnEnable() {
+  CoinBalance::OnEnable();
+  Refresh();
 }

@@ -1,6 +1,8 @@
 // What the stores and offers tell and are told.
 #pragma once
 
+#include <string>
+
 #include "framework/MessageHub.h"
 
 enum class BoosterType;
@@ -16,4 +18,10 @@ struct OpenTabBoosterStoreMessage final : MessageBase {
   float delay;
   BoosterType type;
   TabPath tabPath;
+};
+
+// A pass through the operators' messages of one type has ended.
+struct InAppPurchasedMessage final : MessageBase {
+  bool Purchased;
+  std::string Type;
 };

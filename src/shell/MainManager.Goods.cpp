@@ -6,6 +6,7 @@
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
+#include "data/Wallet.h"
 #include "economy/Goods.h"
 #include "economy/Spending.h"
 #include "framework/HybridDebug.h"
@@ -77,9 +78,7 @@ void MainManager::SetCoinsSpent(int coinsSpent, BuyType item, int amount, TabPat
 }
 
 void MainManager::SetCoinsGain(int coinsGain, const std::string& rewardTransactionName) {
-  const int gain = std::abs(coinsGain);
-  SetCoins(gain, false, true, true);
-  DeltaDNAManager::EventTransactionReward(rewardTransactionName, Bundle{.coins = gain});
+  Wallet::Grant(Sku::Coins, std::abs(coinsGain), rewardTransactionName);
 }
 
 void MainManager::SetPiggyBankBalance(int amount) {
@@ -92,23 +91,8 @@ void MainManager::SetPiggyBankBalance(int amount) {
 namespace {
 // The rainbow forms share the count of their plain form. Null: no such booster.
 int* CountOf(BoosterType type) {
-  switch (type) {
-    case BoosterType::UNDO:
-      return &MainManager::undo();
-    case BoosterType::ROW_BLASTER:
-    case BoosterType::RAINBOW_ROW_BLASTER:
-      return &MainManager::row();
-    case BoosterType::COL_BLASTER:
-    case BoosterType::RAINBOW_COL_BLASTER:
-      return &MainManager::col();
-    case BoosterType::STAR_BLASTER:
-    case BoosterType::RAINBOW_STAR_BLASTER:
-      return &MainManager::star();
-    case BoosterType::WILD_BRICK:
-      return &MainManager::wildBricks();
-    default:
-      return nullptr;
-  }
+  const Ware* ware = Wallet::Find(type);
+  return ware ? &(*MainManager::userProgress().Inventory().*ware->stock) : nullptr;
 }
 
 bool Unlock(int& count, bool reached) {

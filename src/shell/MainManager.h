@@ -41,7 +41,7 @@ class MainManager final : public Component {
 
   static std::string NewGuid();
 
-  // ---- Goods. A negative count of a booster: still locked.
+  // ---- Goods. Features give and pay through data/Wallet.h. A negative count of a booster: still locked.
   static int& coins();
   static int& undo();
   static int& row();

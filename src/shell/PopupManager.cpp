@@ -29,7 +29,12 @@ bool PopupManager::GetPopupExists(PopupName popupName) const {
 }
 
 void PopupManager::OpenDelay(PopupName popupName, float delay, const PopupArgs& args) {
-  if (auto popup = GetPopup(popupName)) popup->Open(delay, args);
+  auto popup = GetPopup(popupName);
+  if (!popup) return;
+  // Over those that are open already, whichever was made first.
+  if (MainManager::Instance && popup->Owner()->Parent() == MainManager::Instance->popupParent)
+    popup->Owner()->SetLast();
+  popup->Open(delay, args);
 }
 
 Ref<UIPopupWindow> PopupManager::GetPopup(PopupName popupName) {
@@ -51,30 +56,12 @@ Ref<UIPopupWindow> PopupManager::GetPopup(PopupName popupName) {
 }
 
 void PopupManager::CleanPopups() {
-  auto stays = [](PopupName name) {
-    switch (name) {
-      case PopupName::NONE:
-      case PopupName::UILeagueDetails:
-      case PopupName::UIClan:
-      case PopupName::UIJoinClan:
-      case PopupName::UIMyClan:
-      case PopupName::UIClanTask:
-      case PopupName::UIClanTournament:
-      case PopupName::PlokieDashUIComponents:
-      case PopupName::PlokieDashTournamentFade:
-      case PopupName::DashReward:
-      case PopupName::GenericPopUp:
-        return true;
-      case PopupName::CoinStore:
-      case PopupName::CoinStoreResult:
-        return Purchasing::purchasing;
-      default:
-        return false;
-    }
+  auto stays = [](OverScenes wish) {
+    return wish == OverScenes::STAYS || (wish == OverScenes::STAYS_WHILE_PURCHASING && Purchasing::purchasing);
   };
   std::erase_if(m_popupDict, [&](auto& entry) {
     auto popup = entry.second;
-    if (popup && stays(popup->popupName)) return false;
+    if (popup && stays(popup->overScenes)) return false;
     if (popup) Destroy(popup->Owner());
     return true;
   });

@@ -6,10 +6,11 @@
 #include "data/Level.h"
 #include "economy/IDailyCalendarController.h"
 #include "economy/IPiggyBankManager.h"
+#include "events/JoinTournamentOpening.h"
+#include "events/UITournamentButton.h"
 #include "framework/MessageHub.h"
 #include "level/TabDoor.h"
 #include "map/Map.h"
-#include "map/UITournamentButton.h"
 #include "messages/Events.h"
 #include "messages/Rewards.h"
 #include "shell/PopupManager.h"
@@ -19,6 +20,11 @@
 #include "store/IInAppMessageCommand.h"
 
 using enum QueueTab;
+
+// A window that went with its scene can't report back any more.
+QueueManager::QueueManager() {
+  Scenes::OnLoaded().Add(*this, [this] { _isTabShowing = StackableWindow::AnyHoldsTheQueue(); });
+}
 
 void QueueManager::AddInAppMessageType(const std::string& messageType) {
   if (std::find(_inAppMessageTypes.begin(), _inAppMessageTypes.end(), messageType) == _inAppMessageTypes.end())
@@ -90,10 +96,14 @@ Routine QueueManager::Show(float delay) {
   _isTabShowing = true;
   const QueueTab tab = Contains(WALL_NOTE) ? WALL_NOTE : queue.front();
   std::erase(queue, tab);
-  if (tab == IN_APP_MESSAGE_MAP)
-    co_await _inAppMessageCommand->ShowMultipleInAppMessages(_inAppMessageTypes);
-  else if (Open(tab))
-    co_return;  // the window reports back
+  try {
+    if (tab == IN_APP_MESSAGE_MAP)
+      co_await _inAppMessageCommand->ShowMultipleInAppMessages(_inAppMessageTypes);
+    else if (Open(tab))
+      co_return;  // the window reports back
+  } catch (const std::exception& e) {
+    LogError("the queued window {}: {}", EnumName(tab), e.what());
+  }
   OnContinueQueue();
 }
 
@@ -114,7 +124,7 @@ bool QueueManager::Open(QueueTab tab) {
   };
   auto popup = [](PopupName name, const PopupArgs& args) {
     auto window = PopupManager::Instance() ? PopupManager::Instance()->GetPopup(name) : Ref<UIPopupWindow>();
-    if (window) window->Open(0, args);
+    if (window) PopupManager::Instance()->Open(name, args);
     return bool(window);
   };
   switch (tab) {
@@ -147,7 +157,7 @@ bool QueueManager::Open(QueueTab tab) {
     case DAILY_REWARD_CALENDAR:
       return _dailyCalendarController->OpenPopup(), true;
     case STAR_TOURNAMENT_JOIN:
-      return popup(PopupName::UIJoinTournament, {false, true});
+      return popup(PopupName::UIJoinTournament, JoinTournamentOpening{.playSound = false});
     case STAR_TOURNAMENT_RUNNING:
       return in(UITournamentButton::Instance, [](UITournamentButton& button) { button.Open(false); });
     case STAR_TOURNAMENT_REWARD:

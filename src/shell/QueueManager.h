@@ -15,6 +15,8 @@ class IPiggyBankManager;
 
 class QueueManager final : public IQueueManager, public Tracked {
  public:
+  QueueManager();
+
   void ClearInAppMessageTypes() override { _inAppMessageTypes.clear(); }
   void AddInAppMessageType(const std::string& messageType) override;
   bool HasFacebookFailedInQueue() const override { return Contains(QueueTab::FACEBOOK_FAILED); }

@@ -1,7 +1,45 @@
 #include "shell/StackableWindow.h"
 
+#include <algorithm>
+
+#include "fx/FxFade.h"
 #include "fx/Sounds.h"
+#include "map/MapGUI.h"
+#include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
+
+void StackableWindow::Bind(Fields& f) {
+  f("dimmer", dimmer)("panel", panel)("hidesMapButtons", hidesMapButtons)("queued", queued)("stacks", stacks);
+  f("CloseX", &StackableWindow::CloseX);
+}
+
+void StackableWindow::Enter(float delay) {
+  entered = true;
+  if (dimmer) dimmer->FadeIn(delay);
+  if (panel) panel->Come(delay);
+  if (hidesMapButtons && MapGUI::Instance) MapGUI::Instance->Close(delay);
+  if (stacks) StackWindow();
+  if (!queued) return;
+  if (auto queue = ServiceLocator::Find<IQueueManager>()) queue->SetPopupShowing();
+}
+
+bool StackableWindow::Leave(Leaving leaving) {
+  if (!std::exchange(entered, false)) return false;
+  if (dimmer) dimmer->FadeOut();
+  if (panel) panel->Go(0);
+  UnstackWindow();
+  if (hidesMapButtons && leaving.mapButtons && MapGUI::Instance && !AnyOpen(&StackableWindow::hidesMapButtons))
+    MapGUI::Instance->Open(leaving.mapButtonsDelay);
+  if (queued && leaving.queue && !AnyHoldsTheQueue())
+    if (auto queue = ServiceLocator::Find<IQueueManager>()) queue->OnContinueQueue();
+  return true;
+}
+
+void StackableWindow::CloseX() {
+  if (Leave()) ClickCloseSound();
+}
+
+// ---- The stack
 
 void StackableWindow::StackWindow() {
   if (!MainManager::Instance) return;
@@ -15,6 +53,14 @@ void StackableWindow::UnstackWindow() {
   Ref<StackableWindow> self(*this);
   std::erase_if(MainManager::Instance->windowsList, [&](auto& w) { return !w || w == self; });
 }
+
+bool StackableWindow::AnyOpen(bool StackableWindow::* with) {
+  if (!MainManager::Instance) return false;
+  return std::ranges::any_of(MainManager::Instance->windowsList,
+                             [&](auto& window) { return window && window->entered && (*window).*with; });
+}
+
+bool StackableWindow::AnyHoldsTheQueue() { return AnyOpen(&StackableWindow::queued); }
 
 void StackableWindow::ClickSound() {
   if (Sounds::Instance) Sounds::Instance->Play_Click_General();

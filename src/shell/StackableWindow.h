@@ -1,15 +1,51 @@
-// Base of every window: popups, and the panels whose names begin with Tab. The open ones stand on a stack; the back key asks
-// the top one to close, and each decides itself how.
+// Base of every window: popups, and the panels whose names begin with Tab. `Enter` and `Leave` do all that comes
+// with a window: dimmer, panel, the stack for the back key, the map's buttons and the popup queue. Its file says
+// which of them it has:
+//
+//   <TabNotes dimmer="#Fade" panel="#Panel" queued="true"/>
 #pragma once
 
 #include "engine/Scene.h"
+#include "fx/Entrance.h"
+
+class FxFade;
+
+// What a leaving window gives back. One that makes way for another, or for a level, may keep either.
+struct Leaving {
+  bool mapButtons = true;
+  bool queue = true;
+  float mapButtonsDelay = 0;
+};
 
 class StackableWindow : public Component {
  public:
-  void StackWindow();    // on top, unless it is in the stack already
+  void Enter(float delay = 0);
+  // False, and nothing happens, when it wasn't open: `if (!Leave()) return;` makes a second tap harmless.
+  // The map's buttons come back, and the queue goes on, with the last window that holds them.
+  bool Leave(Leaving leaving = {});
+  bool IsOpen() const { return entered; }
+
+  virtual void CloseX();                       // the red cross: leaves with its click
+  virtual void RequestClosing() { CloseX(); }  // the back key asks the top window
+
+  void StackWindow();  // on top, unless it is in the stack already
   void UnstackWindow();
-  virtual void RequestClosing() = 0;
+  static bool AnyHoldsTheQueue();
 
   static void ClickSound();
   static void ClickCloseSound();
+
+  void Bind(Fields& f) override;  // a window's own Bind calls it first
+
+ protected:
+  Ref<FxFade> dimmer;           // optional
+  Ref<Entrance> panel;          // optional
+  bool hidesMapButtons = true;  // while it is open
+  bool queued = false;          // the popup queue waits while it is open
+  bool stacks = true;           // false: the back key passes it by
+
+ private:
+  static bool AnyOpen(bool StackableWindow::* with);
+
+  bool entered = false;
 };

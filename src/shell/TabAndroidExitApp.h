@@ -3,23 +3,15 @@
 
 #include "shell/StackableWindow.h"
 
-class FxFade;
-class FxMoveInOutTab;
-
 class TabAndroidExitApp final : public StackableWindow {
  public:
   static inline Once<TabAndroidExitApp> Instance;
 
-  void Open();
-  void Close();
-  void CloseX();
+  void Open() { Enter(0.25f); }
+  void Close() { Leave(); }
   void ExitApp();
   void RequestClosing() override { Close(); }
 
   void OnCreate() override { Instance.Claim(*this); }
   void Bind(Fields& f) override;
-
- private:
-  Ref<FxFade> fxFadeToBlack;
-  Ref<FxMoveInOutTab> fxMoveInOut;
 };

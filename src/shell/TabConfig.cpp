@@ -12,14 +12,11 @@
 #include "engine/Time.h"
 #include "engine/Widgets.h"
 #include "framework/MailSender.h"
-#include "fx/FxFade.h"
 #include "fx/FxLanguage.h"
 #include "fx/FxLanguageMaterials.h"
 #include "fx/Music.h"
 #include "fx/Texts.h"
-#include "fx/WindowFx.h"
 #include "map/Map.h"
-#include "map/MapGUI.h"
 #include "shell/Addresses.h"
 #include "shell/HintSlider.h"
 #include "shell/MainManager.h"
@@ -38,11 +35,12 @@ bool In(const char* scene) { return mainState.scene == scene; }
 
 void TabConfig::Bind(Fields& f) {
   using T = TabConfig;
-  f("_supportButton", _supportButton)("fxFadeToBlack", fxFadeToBlack)("fxMoveInOut", fxMoveInOut);
+  StackableWindow::Bind(f);
+  f("_supportButton", _supportButton);
   f("facebookButtonTx", facebookButtonTx)("facebookButtonOb", facebookButtonOb)("infoTx", infoTx);
   f("levelTx", levelTx)("musicOff", musicOff)("soundOff", soundOff)("quitOb", quitOb);
   f("_ccpaSlider", _ccpaSlider)("_hintSlider", _hintSlider);
-  f("CloseX", &T::CloseX)("SoundOnOff", &T::SoundOnOff)("MusicOnOff", &T::MusicOnOff);
+  f("SoundOnOff", &T::SoundOnOff)("MusicOnOff", &T::MusicOnOff);
   f("NextLanguageButton", &T::NextLanguageButton)("ConnectToFacebook", &T::ConnectToFacebook);
   f("ConnectToAppleSignIn", &T::ConnectToAppleSignIn)("QuitLevel", &T::QuitLevel)("Support", &T::Support);
   f("OpenTermsLink", &T::OpenTermsLink)("OpenPrivacyLink", &T::OpenPrivacyLink);
@@ -65,16 +63,11 @@ bool TabConfig::MayOpen() const {
 
 void TabConfig::Open() {
   if (!MayOpen()) return;
-  if (In("Game")) {
-    Time::SetTargetFrameRate(MainManager::FRAME_RATE_AVERAGE);
-    if (MapGUI::Instance) MapGUI::Instance->Close(0);
-  }
+  if (In("Game")) Time::SetTargetFrameRate(MainManager::FRAME_RATE_AVERAGE);
   _ccpaSlider->Show();
   _hintSlider->Show();
   ClickSound();
-  fxFadeToBlack->FadeIn();
-  fxMoveInOut->Open();
-  StackWindow();
+  Enter();
   ShowSwitches();
   facebookButtonOb->SetActive(In("Map"));
   facebookButtonTx->SetTagText(_facebookService->LoginState() == LoginState::LoggedIn ? "FB_DISCONNECT" : "FB_CONNECT");
@@ -83,11 +76,7 @@ void TabConfig::Open() {
 }
 
 void TabConfig::Close() {
-  if (In("Game")) Time::SetTargetFrameRate(MainManager::FRAME_RATE_HIGH);
-  else if (MapGUI::Instance) MapGUI::Instance->Open(0);
-  fxFadeToBlack->FadeOut();
-  fxMoveInOut->Close();
-  UnstackWindow();
+  if (Leave() && In("Game")) Time::SetTargetFrameRate(MainManager::FRAME_RATE_HIGH);
 }
 
 void TabConfig::CloseX() {

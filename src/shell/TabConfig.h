@@ -7,9 +7,7 @@
 
 class Button;
 class CCPASlider;
-class FxFade;
 class FxLanguage;
-class FxMoveInOutTab;
 class HintSlider;
 class IFacebookManager;
 class IFacebookService;
@@ -23,8 +21,7 @@ class TabConfig final : public StackableWindow {
 
   void Open();
   void Close();
-  void CloseX();
-  void RequestClosing() override { CloseX(); }
+  void CloseX() override;
 
   void SoundOnOff();
   void MusicOnOff();
@@ -49,8 +46,6 @@ class TabConfig final : public StackableWindow {
   Routine AskToQuit();
 
   Ref<Button> _supportButton;
-  Ref<FxFade> fxFadeToBlack;
-  Ref<FxMoveInOutTab> fxMoveInOut;
   Ref<FxLanguage> facebookButtonTx;
   Ref<SceneObject> facebookButtonOb;
   Ref<Text> infoTx;              // names of the player at the services, for support

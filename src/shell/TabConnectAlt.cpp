@@ -6,9 +6,7 @@
 #include "engine/Device.h"
 #include "engine/Widgets.h"
 #include "fx/FxLanguage.h"
-#include "fx/SwingFx.h"
 #include "map/Map.h"
-#include "map/MapGUI.h"
 #include "map/MapUIDependency.h"
 #include "shell/Addresses.h"
 #include "shell/IQueueManager.h"
@@ -20,11 +18,12 @@ static const Register<TabConnectAlt> type;
 
 void TabConnectAlt::Bind(Fields& f) {
   using T = TabConnectAlt;
-  f("fxMoveInOut", fxMoveInOut)("headTx", headTx)("infoTx", infoTx)("continueOb", continueOb)("rateOb", rateOb);
+  StackableWindow::Bind(f);
+  f("headTx", headTx)("infoTx", infoTx)("continueOb", continueOb)("rateOb", rateOb);
   f("updateOb", updateOb)("recommendOb", recommendOb)("plokOb", plokOb)("connectionOb", connectionOb);
   f("coinGiftOb", coinGiftOb)("ReconnectButton", ReconnectButton);
   f("Continue", &T::Continue)("Rate", &T::Rate)("Recommend", &T::Recommend)("NewVersion", &T::NewVersion);
-  f("Reconnect", &T::Reconnect)("CloseX", &T::CloseX);
+  f("Reconnect", &T::Reconnect);
 }
 
 // ---- Faces
@@ -36,7 +35,6 @@ bool TabConnectAlt::InternetIsAvailable(bool showTabNoInternet, float delay, boo
 }
 
 void TabConnectAlt::Clear() {
-  if (MapGUI::Instance) MapGUI::Instance->Close(0);
   for (auto& object : {continueOb, rateOb, updateOb, plokOb, connectionOb, coinGiftOb, recommendOb, ReconnectButton->Owner()})
     object->SetActive(false);
   isRateCoinGift = isRecommendCoinGift = false;
@@ -47,8 +45,12 @@ void TabConnectAlt::Show(const char* head, const char* info, std::initializer_li
   headTx->SetTagText(head);
   infoTx->SetTagText(info);
   for (auto& object : objects) object->SetActive(true);
-  fxMoveInOut->MoveIn(delay);
-  StackWindow();
+  // It answers windows and popups, so it stands over all of them, and from then on serves every scene.
+  if (MainManager::Instance && MainManager::Instance->popupParent) {
+    Owner()->SetParent(MainManager::Instance->popupParent, false);
+    Owner()->SetLast();
+  }
+  Enter(delay);
 }
 
 // Who could log in again is offered that.
@@ -159,7 +161,7 @@ void TabConnectAlt::GiveCoins(int amount, const std::string& transaction) {
 }
 
 void TabConnectAlt::CloseX() {
-  if (fxMoveInOut->moveState != MoveState::OPEN) return;
+  if (!panel->HasArrived()) return;
   ClickCloseSound();
   auto& prefs = PlayerPrefsManager::state;
   const bool rateGift = std::exchange(isRateCoinGift, false) && !prefs.settingsRatedGift;
@@ -174,11 +176,4 @@ void TabConnectAlt::CloseX() {
     PlayerPrefsManager::SetSettingsRecommend(false, true);
     GiveCoins(recommendCoinsReward, prefs.settingsRecommended ? "RECOMMEND_GIFT_YES" : "RECOMMEND_GIFT_NO");
   }
-}
-
-void TabConnectAlt::Close() {
-  if (MapGUI::Instance) MapGUI::Instance->Open(0.5f);
-  fxMoveInOut->MoveOut();
-  UnstackWindow();
-  _queueManager->OnContinueQueue();
 }

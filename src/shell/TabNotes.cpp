@@ -3,7 +3,6 @@
 #include "engine/Graphic.h"
 #include "engine/Resources.h"
 #include "fx/AtlasGUI2.h"
-#include "fx/FxFade.h"
 #include "fx/FxLanguage.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/WindowFx.h"
@@ -33,17 +32,15 @@ constexpr Note Notes[] = {
 }  // namespace
 
 void TabNotes::Bind(Fields& f) {
-  f("fxFadeToBlack", fxFadeToBlack)("fxMoveInOut", fxMoveInOut)("titleTx", titleTx)("headTx", headTx);
+  StackableWindow::Bind(f);
+  f("titleTx", titleTx)("headTx", headTx);
   f("infoTx", infoTx)("continueTx", continueTx)("welcomeOb", welcomeOb)("BoosterObj", BoosterObj);
   f("WallOb", WallOb)("hatTrickOb", hatTrickOb)("buttonClose", buttonClose);
-  f("Continue", &TabNotes::Continue)("CloseX", &TabNotes::CloseX);
+  f("Continue", &TabNotes::Continue);
 }
 
 void TabNotes::Open(QueueTab tab) {
-  StackWindow();
-  fxFadeToBlack->FadeIn();
-  fxMoveInOut->Open();
-  if (MapGUI::Instance) MapGUI::Instance->Close(0);
+  Enter();
   for (auto& content : {welcomeOb->Owner(), BoosterObj->Owner(), WallOb, hatTrickOb}) content->SetActive(false);
   buttonClose->SetActive(true);
 
@@ -62,7 +59,7 @@ void TabNotes::Open(QueueTab tab) {
   };
   if (tab == QueueTab::WELCOME_NOTE) {
     show(welcomeOb, Sprite::Load("Sprites/Welcome"));
-    fxMoveInOut->OnMoveOutFinish.Add(*this, &TabNotes::OnWelcomeNoteClose);
+    panel.As<FxMoveInOutTab>()->OnMoveOutFinish.Add(*this, &TabNotes::OnWelcomeNoteClose);
   }
   if (tab == QueueTab::UNLOCKED_UNDO_NOTE) show(BoosterObj, AtlasGUI2::state.sprUndo);
   if (tab == QueueTab::UNLOCKED_WILD_BRICK_NOTE) show(BoosterObj, _configurator->sprWildBrick);
@@ -85,20 +82,15 @@ void TabNotes::CloseX() {
 }
 
 void TabNotes::Close() {
-  if (WallOb->ActiveSelf()) {
+  if (Leave() && WallOb->ActiveSelf()) {
     if (Map::Instance) Map::Instance->stillHasASkyDoor = false;
     if (MapGUILevelExtraButton::Instance) MapGUILevelExtraButton::Instance->PopIn(0.5f);
   }
-  fxFadeToBlack->FadeOut();
-  fxMoveInOut->Close();
-  if (MapGUI::Instance) MapGUI::Instance->Open(0);
-  UnstackWindow();
-  _queueManager->OnContinueQueue();
 }
 
 // The welcome picture is large and seen once.
 void TabNotes::OnWelcomeNoteClose() {
-  fxMoveInOut->OnMoveOutFinish.Remove(*this, &TabNotes::OnWelcomeNoteClose);
+  panel.As<FxMoveInOutTab>()->OnMoveOutFinish.Remove(*this, &TabNotes::OnWelcomeNoteClose);
   welcomeOb->sprite = nullptr;
   welcomeOb->Owner()->SetActive(false);
   Resources::UnloadUnused();

@@ -6,9 +6,7 @@
 #include "shell/IQueueManager.h"
 #include "shell/StackableWindow.h"
 
-class FxFade;
 class FxLanguage;
-class FxMoveInOutTab;
 class Image;
 class PlokBricksConfigurator;
 
@@ -18,9 +16,8 @@ class TabNotes final : public StackableWindow {
 
   void Open(QueueTab tab);
   void Continue();
-  void CloseX();
+  void CloseX() override;
   void Close();
-  void RequestClosing() override { CloseX(); }
 
   void OnCreate() override { Instance.Claim(*this); }
   void Bind(Fields& f) override;
@@ -29,9 +26,6 @@ class TabNotes final : public StackableWindow {
   void OnWelcomeNoteClose();
 
   LazySLV<PlokBricksConfigurator> _configurator;
-  LazySLV<IQueueManager> _queueManager;
-  Ref<FxFade> fxFadeToBlack;
-  Ref<FxMoveInOutTab> fxMoveInOut;
   Ref<FxLanguage> titleTx, headTx, infoTx, continueTx;
   Ref<Image> welcomeOb, BoosterObj;
   Ref<SceneObject> WallOb, hatTrickOb;

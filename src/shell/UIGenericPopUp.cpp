@@ -11,7 +11,7 @@ void UIGenericPopUp::Bind(Fields& f) {
 
 void UIGenericPopUp::Open(float delay, const PopupArgs& args) {
   UIPopupWindow::Open(delay, args);
-  auto* texts = args.empty() ? nullptr : std::any_cast<UIGenericPopUpArg>(&args[0]);
+  auto* texts = args.As<UIGenericPopUpArg>();
   if (!texts) return;
   m_titleTx->SetTagText(texts->titleTag);
   m_messageTx->SetTagText(texts->messageTag);

@@ -11,7 +11,7 @@ struct UIGenericPopUpArg {
 
 class UIGenericPopUp final : public UIPopupWindow {
  public:
-  void Open(float delay, const PopupArgs& args) override;  // the first argument: UIGenericPopUpArg
+  void Open(float delay, const PopupArgs& args) override;  // with a UIGenericPopUpArg
   void OnCreate() override { Open(0, {}); }
   void Bind(Fields& f) override;
 

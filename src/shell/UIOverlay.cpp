@@ -9,15 +9,17 @@ static const Register<UIOverlay> type;
 static const Register<UIFloatingText> floatingType;
 
 namespace {
-void OpenOverlay(const PopupArgs& args) {
-  if (auto popups = PopupManager::Instance()) popups->Open(PopupName::UIOverlay, args);
+void OpenOverlay(const UIOverlayOpening& opening) {
+  if (auto popups = PopupManager::Instance()) popups->Open(PopupName::UIOverlay, opening);
 }
 }  // namespace
 
-void UIOverlay::ShowSpinWheel() { OpenOverlay({true}); }
-void UIOverlay::HideSpinWheel() { OpenOverlay({false}); }
-void UIOverlay::ShowFloatingText(const std::string& key, const PopupArgs& args) { OpenOverlay({key, args}); }
-void UIOverlay::ShowGenericServerError() { ShowFloatingText("GENERIC_SERVER_ERROR", {Color(1, 0, 0, 1)}); }
+void UIOverlay::ShowSpinWheel() { OpenOverlay({.spinWheel = true}); }
+void UIOverlay::HideSpinWheel() { OpenOverlay({.spinWheel = false}); }
+void UIOverlay::ShowFloatingText(const std::string& key, const FloatingText& text) {
+  OpenOverlay({.key = key, .text = text});
+}
+void UIOverlay::ShowGenericServerError() { ShowFloatingText("GENERIC_SERVER_ERROR", {.color = Color(1, 0, 0, 1)}); }
 
 void UIOverlay::Bind(Fields& f) {
   UIPopupWindow::Bind(f);
@@ -29,13 +31,9 @@ void UIOverlay::Open(float delay, const PopupArgs& args) {
   Owner()->SetActive(true);
   UIPopupWindow::Open(delay, args);
   m_floatingTextTemplate->Owner()->SetActive(false);
-  if (!args.empty()) {
-    if (auto* spin = std::any_cast<bool>(&args[0])) ShowSpinWheelInternal(*spin);
-    if (auto* key = std::any_cast<std::string>(&args[0])) {
-      auto* own = args.size() > 1 ? std::any_cast<PopupArgs>(&args[1]) : nullptr;
-      ShowFloatingTextInternal(*key, own ? *own : PopupArgs(args.begin() + 1, args.end()));
-    }
-  }
+  const auto opening = args.Or<UIOverlayOpening>();
+  if (opening.spinWheel) ShowSpinWheelInternal(*opening.spinWheel);
+  if (!opening.key.empty()) ShowFloatingTextInternal(opening.key, opening.text);
   if (!m_spinWheelActive) m_spinWheel->Owner()->SetActive(false);
 }
 
@@ -63,23 +61,23 @@ void UIOverlay::OnUpdate() {
 
 // ---- Messages
 
-void UIOverlay::ShowFloatingTextInternal(const std::string& key, const PopupArgs& args) {
-  std::erase_if(m_pool, [](auto& text) { return !text; });
-  Ref<UIFloatingText> text;
+void UIOverlay::ShowFloatingTextInternal(const std::string& key, const FloatingText& text) {
+  std::erase_if(m_pool, [](auto& finished) { return !finished; });
+  Ref<UIFloatingText> message;
   if (m_pool.empty()) {
-    text = Instantiate(m_floatingTextTemplate, m_floatingTextTemplate->Owner()->Parent());
+    message = Instantiate(m_floatingTextTemplate, m_floatingTextTemplate->Owner()->Parent());
   } else {
-    text = m_pool.front();
+    message = m_pool.front();
     m_pool.erase(m_pool.begin());
   }
-  text->Init(key, args);
+  message->Init(key, text);
 }
 
 void UIFloatingText::Bind(Fields& f) {
   f("m_duration", m_duration)("m_distance", m_distance)("m_fadeTime", m_fadeTime);
 }
 
-void UIFloatingText::Init(const std::string& key, const PopupArgs& args) {
+void UIFloatingText::Init(const std::string& key, const FloatingText& text) {
   auto rect = Owner();
   if (!m_isSetup) {
     m_parentScreen = rect->GetInParents<UIOverlay>();
@@ -92,22 +90,12 @@ void UIFloatingText::Init(const std::string& key, const PopupArgs& args) {
   }
   m_startTime = Time::Real();
 
-  bool raw = false;
-  std::string replacement;
-  Ref<SceneObject> anchor;
-  Color color = m_default;
-  for (auto& arg : args) {
-    if (auto* flag = std::any_cast<bool>(&arg)) raw = *flag;
-    if (auto* value = std::any_cast<std::string>(&arg)) replacement = *value;
-    if (auto* object = std::any_cast<Ref<SceneObject>>(&arg)) anchor = *object;
-    if (auto* tint = std::any_cast<Color>(&arg)) color = *tint;
-  }
-  m_fxLanguage->SetColor(color);
-  if (raw) m_fxLanguage->SetText(key);
-  else m_fxLanguage->SetTagTextAndValue(key, replacement);
-  if (anchor) {
-    rect->SetWorldPosition(anchor->WorldPosition());
-    rect->size = anchor->ActualSize();
+  m_fxLanguage->SetColor(text.color.value_or(m_default));
+  if (text.raw) m_fxLanguage->SetText(key);
+  else m_fxLanguage->SetTagTextAndValue(key, text.value);
+  if (text.anchor) {
+    rect->SetWorldPosition(text.anchor->WorldPosition());
+    rect->size = text.anchor->ActualSize();
   } else {
     rect->position = m_startPos;
     rect->size = m_startSize;

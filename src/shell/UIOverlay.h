@@ -1,7 +1,9 @@
 // Lies over every screen: a spinner that keeps fingers away while something takes time, and short messages that rise and
 // fade. From anywhere:   UIOverlay::ShowFloatingText("TRY_LATER");
-//                        UIOverlay::ShowFloatingText("LEVEL", {std::string("7"), Color(1, 0, 0, 1)});
+//                        UIOverlay::ShowFloatingText("LEVEL", {.value = "7", .color = Color(1, 0, 0, 1)});
 #pragma once
+
+#include <optional>
 
 #include "shell/UIPopupWindow.h"
 
@@ -9,13 +11,25 @@ class CanvasGroup;
 class FxLanguage;
 class UIFloatingText;
 
+// How a floating message looks, where it differs from the usual.
+struct FloatingText {
+  std::string value{};           // for "XXX"
+  bool raw = false;              // the key is the text itself
+  Ref<SceneObject> anchor{};     // the message takes its place and size
+  std::optional<Color> color{};
+};
+
+struct UIOverlayOpening {
+  std::optional<bool> spinWheel{};  // switches it
+  std::string key{};                // of a message; empty: none
+  FloatingText text{};
+};
+
 class UIOverlay final : public UIPopupWindow {
  public:
   static void ShowSpinWheel();
   static void HideSpinWheel();
-  // args, each known by its type, in any order: bool true: the key is the text itself; a text: the value for "XXX"; an
-  // object: the message takes its place and size; a colour.
-  static void ShowFloatingText(const std::string& key, const PopupArgs& args = {});
+  static void ShowFloatingText(const std::string& key, const FloatingText& text = {});
   static void ShowGenericServerError();
 
   void Open(float delay, const PopupArgs& args) override;
@@ -27,7 +41,7 @@ class UIOverlay final : public UIPopupWindow {
 
  private:
   void ShowSpinWheelInternal(bool state);
-  void ShowFloatingTextInternal(const std::string& key, const PopupArgs& args);
+  void ShowFloatingTextInternal(const std::string& key, const FloatingText& text);
 
   Ref<CanvasGroup> m_spinWheel;
   Ref<UIFloatingText> m_floatingTextTemplate;  // hidden: copied for each message
@@ -40,7 +54,7 @@ class UIOverlay final : public UIPopupWindow {
 // One message. Its object holds a label and may hold more; all of it fades together.
 class UIFloatingText final : public Component {
  public:
-  void Init(const std::string& key, const PopupArgs& args);
+  void Init(const std::string& key, const FloatingText& text);
   void OnUpdate() override;
   void Bind(Fields& f) override;
 

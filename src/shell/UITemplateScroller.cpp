@@ -51,17 +51,13 @@ void UITemplateScroller::CreateTable() {
 }
 
 void UITemplateScroller::RefreshScroller() {
-  bool changed = false;
   for (int i = 0; i < int(m_rows.size()); i++) {
     auto& row = m_rows[std::size_t(i)];
     const bool visible = i < ItemCount();
     if (visible) row->Init(GetItemData(i), false);
-    if (auto object = row->RowObject(); object->ActiveSelf() != visible) {
-      object->SetActive(visible);
-      changed = true;
-    }
+    row->RowObject()->SetActive(visible);
   }
-  if (changed) RefreshLayout();
+  RefreshLayout();  // also the same rows may have other heights now
 }
 
 void UITemplateScroller::RefreshLayout() {
@@ -97,6 +93,7 @@ void UITemplateScroller::FollowTap() {
     if (!m_tappedOn || RaycastRow(touch.world) != m_tappedOn) return;
     CloseAllRows();
     OpenRowOptions(m_tappedOn);
+    RefreshLayout();
   }
 }
 

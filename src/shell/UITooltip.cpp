@@ -31,6 +31,8 @@ void UITooltip::OnClick() {
   if (Time::Real() < m_nextClick) return;
   m_nextClick = Time::Real() + m_clickDelta;
   std::string text = !RawText.empty() ? RawText : !Key.empty() ? Key : "TRY_LATER";
-  UIOverlay::ShowFloatingText(
-      text, {Replacement, color, m_useTransform ? Owner() : Ref<SceneObject>(), !RawText.empty()});
+  UIOverlay::ShowFloatingText(text, {.value = Replacement,
+                                     .raw = !RawText.empty(),
+                                     .anchor = m_useTransform ? Owner() : Ref<SceneObject>(),
+                                     .color = color});
 }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/Prefs.h"
 #include "engine/Scene.h"
 
 class GameSparksManager : public Component {
@@ -22,4 +23,11 @@ class GameSparksManager : public Component {
   virtual void PostToAllChallenges(int points) = 0;  // the clan's and the friends' that run now
   virtual void SaveGame(const std::string& base64, int premiumCurrency, int lives,
                         std::function<void(bool)> callback) = 0;
+
+  // What clan mates gave and the player has not collected yet, by its kind: "LIVES".
+  int GetDonatedResources(const std::string& type) const { return Prefs::GetInt("RESOURCE_" + type); }
+  void SetDonatedResources(const std::string& type, int amount) {
+    if (amount < 1) return Prefs::DeleteKey("RESOURCE_" + type);
+    Prefs::SetInt("RESOURCE_" + type, amount);
+  }
 };

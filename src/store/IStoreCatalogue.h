@@ -12,6 +12,7 @@ enum class StoreStatus {
 class IStoreCatalogue {
  public:
   virtual ~IStoreCatalogue() = default;
-  virtual bool IsAvailable() const = 0;  // online, and the catalogue is there
+  // Whether a purchase can be started now. When not, it tells the player why: ask only where he wants to buy.
+  virtual bool StoreAvailable() = 0;
   virtual StoreStatus Status() const = 0;
 };

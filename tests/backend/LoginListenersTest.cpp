@@ -1,12 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "backend/AuthenticatedServiceInitializer.h"
+#include "backend/OfflineBackend.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"
 
 namespace {
 
-struct Login final : ILoginService {
+struct Login final : OfflineLoginService {
   std::string id;
   bool IsAuthenticated() const override { return !id.empty(); }
   std::string UserId() const override { return id; }

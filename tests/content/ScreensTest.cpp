@@ -1,5 +1,5 @@
-// Opens every screen and piece of content/ in every language and on three shapes of screens, and names each text that does
-// not fit its box, each button under another, and each name that leads to nothing.
+// Opens every screen and piece of content/ in every language and on five shapes of screens, and names each text that does
+// not fit its box, each button under another, each closed window that shows, and each name that leads to nothing.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -21,6 +21,7 @@
 #include "fx/Texts.h"
 #include "game/Game.h"
 #include "game/ShowScreen.h"
+#include "shell/StackableWindow.h"
 
 namespace {
 
@@ -28,7 +29,8 @@ struct Shape {
   const char* name;
   int width, height;
 };
-constexpr Shape Shapes[] = {{"16:9", 720, 1280}, {"4:3", 960, 1280}, {"19.5:9", 590, 1280}};
+constexpr Shape Shapes[] = {
+    {"16:9", 720, 1280}, {"4:3", 960, 1280}, {"19.5:9", 590, 1280}, {"20:9", 576, 1280}, {"22:9", 524, 1280}};
 
 std::string PathOf(Ref<SceneObject> object) {
   std::string path;
@@ -96,6 +98,19 @@ struct Screens : testing::Test {
     }
   }
 
+  void CheckClosedWindows(const std::string& where) {
+    if (!screen.starts_with("Scenes/")) return;  // a window by itself is shown without being opened
+    const Vec2 half = Engine::Get().ViewSize() * 0.5f;
+    for (auto& window : FindAll<StackableWindow>()) {
+      if (window->IsOpen()) continue;
+      for (auto& button : window->Owner()->GetAllInChildren<Button>()) {
+        const Area area = button->Owner()->WorldArea();
+        if (area.Size().x > 0 && area.max.y > -half.y && area.min.y < half.y && area.max.x > -half.x && area.min.x < half.x)
+          Fault(where, button->Owner(), "shows while its window is closed");
+      }
+    }
+  }
+
   void CheckNames() {
     for (auto& button : FindAll<Button>(true))
       if (!button->click.empty() && !Calls::Known(button->Owner(), button->click))
@@ -130,6 +145,8 @@ TEST_F(Screens, NothingIsCutOffCoveredOrNamedInVain) {
       Engine::Get().screenHeight = shape.height;
       play.Frames(2);
       CheckButtons(std::string(" on ") + shape.name);
+      CheckClosedWindows(std::string(" on ") + shape.name);
+      if (shape.height > 2.2 * shape.width) continue;  // as wide as 19.5:9: texts have the same room
       for (auto& config : PlayerPrefsManager::state.languageConfigs.languages) {
         Speak(config.language);
         play.Frames();

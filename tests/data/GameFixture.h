@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "backend/ILoginService.h"
+#include "FacebookTwin.h"
 #include "backend/OfflineBackend.h"
 #include "data/DataManager.h"
 #include "data/DataServices.h"
@@ -18,11 +18,10 @@
 #include "shell/IQueueManager.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
-#include "social/IFacebookService.h"
 
 class GameTest : public testing::Test {
  protected:
-  struct Login final : ILoginService {
+  struct Login final : OfflineLoginService {
     bool IsAuthenticated() const override { return !user.empty(); }
     std::string UserId() const override { return user; }
     IPromise<> Authenticate() override { return Promise<>::Resolved(); }
@@ -32,10 +31,6 @@ class GameTest : public testing::Test {
     bool IsOnline() const override { return online; }
     void Init() override {}
     bool online = false;
-  };
-  struct Facebook final : IFacebookService {
-    ::LoginState LoginState() const override { return state; }
-    ::LoginState state = ::LoginState::None;
   };
   struct Queue final : IQueueManager {
     void ClearInAppMessageTypes() override {}
@@ -53,9 +48,7 @@ class GameTest : public testing::Test {
     std::vector<QueueTab> tabs;
   };
 
-  struct Ads final : IAdsManager {
-    void Init() override {}
-    void CheckVideoAdRewardDayRefill() override {}
+  struct Ads final : NoAds {
     void SetAdsEnabledSegments(int value) override { segments = value; }
     void SetLifeExtraEnabled(bool on) override { switches += on ? "L" : "l"; }
     void SetLevelStartEnabled(bool on) override { switches += on ? "S" : "s"; }
@@ -114,7 +107,7 @@ class GameTest : public testing::Test {
 
   std::shared_ptr<Login> login = std::make_shared<Login>();
   std::shared_ptr<Network> network = std::make_shared<Network>();
-  std::shared_ptr<Facebook> facebook = std::make_shared<Facebook>();
+  std::shared_ptr<FacebookTwin> facebook = std::make_shared<FacebookTwin>();
   std::shared_ptr<Queue> queue = std::make_shared<Queue>();
   std::shared_ptr<Ads> ads = std::make_shared<Ads>();
   Engine engine;

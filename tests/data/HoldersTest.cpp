@@ -10,6 +10,7 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "backend/OfflineBackend.h"
+#include "backend/ZkvEnvironment.h"
 #include "data/DataServices.h"
 #include "data/PlokConfigurationDataHodler.h"
 #include "data/PlokConfigurations.h"
@@ -99,7 +100,7 @@ struct Server final : IHttpUtils {
   }
 };
 
-struct Login final : ILoginService, ILoginFeedback {
+struct Login final : OfflineLoginService, ILoginFeedback {
   std::string id;
   bool IsAuthenticated() const override { return !id.empty(); }
   std::string UserId() const override { return id; }
@@ -113,10 +114,6 @@ struct Connection final : IInternetConnectivity {
   void Init() override {}
 };
 
-struct Environment final : IZkvEnvironment {
-  std::string BaseUrl() override { return "http://backend"; }
-};
-
 // One run of the game, from its start to its end.
 class Game {
  public:
@@ -126,7 +123,7 @@ class Game {
     builder.RegisterInstance(login).As<ILoginService>().As<ILoginFeedback>();
     builder.RegisterInstance(server).As<IHttpUtils>();
     builder.RegisterInstance(connection).As<IInternetConnectivity>();
-    builder.Register<Environment>().As<IZkvEnvironment>();
+    builder.RegisterInstance(std::make_shared<ZkvEnvironment>("http://backend")).As<IZkvEnvironment>();
     builder.Register<AuthenticatedServiceInitializer>()
         .As<IAuthenticatedServiceInitializer>()
         .SingleInstance();

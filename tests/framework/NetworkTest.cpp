@@ -2,6 +2,7 @@
 #include <httplib.h>
 
 #include "backend/GameObjectVisibilityBasedOnConnection.h"
+#include "backend/OfflineBackend.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
@@ -235,7 +236,7 @@ TEST_F(NetworkTest, ExpiredFilesGoWithTheirMetafiles) {
 
 // ---- Connectivity
 
-struct Login final : ILoginService {
+struct Login final : OfflineLoginService {
   bool authenticated = false;
   bool IsAuthenticated() const override { return authenticated; }
   std::string UserId() const override { return {}; }

@@ -12,9 +12,12 @@
 namespace {
 
 struct OpenStore final : IStoreCatalogue, ICoinOfferManager {
-  bool IsAvailable() const override { return true; }
+  bool StoreAvailable() override { return true; }
   StoreStatus Status() const override { return StoreStatus::Ready; }
-  void CheckOffers(const std::string&, TabPath, int coinsNeeded) override { asked = coinsNeeded; }
+  IPromise<bool> CheckOffers(std::string, TabPath, int coinsNeeded, int) override {
+    asked = coinsNeeded;
+    return Promise<bool>::Resolved(true);
+  }
   int asked = 0;
 };
 

@@ -95,7 +95,7 @@ TEST_F(PanelTest, BalanceWaitsForFlyingCoinsThenCountsUp) {
 
 TEST_F(PanelTest, CoinButtonOpensTheStoreFromLevelSixOn) {
   struct Store final : IStoreCatalogue {
-    bool IsAvailable() const override { return true; }
+    bool StoreAvailable() override { return true; }
     StoreStatus Status() const override { return StoreStatus::Ready; }
   };
   Provide([](ContainerBuilder& b) { b.Register<Store>().As<IStoreCatalogue>(); });

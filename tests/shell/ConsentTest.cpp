@@ -18,7 +18,7 @@
 
 namespace {
 
-struct Login final : ILoginService {
+struct Login final : OfflineLoginService {
   bool IsAuthenticated() const override { return loggedIn; }
   std::string UserId() const override { return "player7"; }
   IPromise<> Authenticate() override { return Promise<>::Resolved(); }

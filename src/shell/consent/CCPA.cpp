@@ -15,7 +15,7 @@ void CCPA::Bind(Fields& f) {
 }
 
 void CCPA::OnCreate() {
-  if (m_fxMoveInOutRadial) m_fxMoveInOutRadial->OnMoveOutFinish.Add(*this, &CCPA::OnMoveOut);
+  if (auto swing = panel.As<FxMoveInOutTabRadial>()) swing->OnMoveOutFinish.Add(*this, &CCPA::OnMoveOut);
 }
 
 void CCPA::Accept() {
@@ -33,7 +33,7 @@ void CCPA::Close() {
 }
 
 void CCPA::OnMoveOut() {
-  m_fxMoveInOutRadial->OnMoveOutFinish.Remove(*this, &CCPA::OnMoveOut);
+  panel.As<FxMoveInOutTabRadial>()->OnMoveOutFinish.Remove(*this, &CCPA::OnMoveOut);
   if (Title::Instance) Title::Instance->Init();
 }
 

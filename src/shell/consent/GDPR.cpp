@@ -20,7 +20,7 @@ void GDPR::Bind(Fields& f) {
 }
 
 void GDPR::OnCreate() {
-  if (m_fxMoveInOutRadial) m_fxMoveInOutRadial->OnMoveOutFinish.Add(*this, &GDPR::OnMoveOut);
+  if (auto swing = panel.As<FxMoveInOutTabRadial>()) swing->OnMoveOutFinish.Add(*this, &GDPR::OnMoveOut);
   SetActiveState(_activeState);
 }
 
@@ -62,7 +62,7 @@ void GDPR::Close() {
 }
 
 void GDPR::OnMoveOut() {
-  m_fxMoveInOutRadial->OnMoveOutFinish.Remove(*this, &GDPR::OnMoveOut);
+  panel.As<FxMoveInOutTabRadial>()->OnMoveOutFinish.Remove(*this, &GDPR::OnMoveOut);
   CCPAManager ccpa;
   if (!PlayerPrefsManager::state.CCPAdisplayed && ccpa.ShouldShowPopup())
     return PopupManager::Instance()->Open(PopupName::CCPA);

@@ -1,0 +1,13 @@
+// Takes the secrets out of what is about to be logged: tokens of every kind, and what else logs a player in.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Masking {
+inline constexpr const char* Mask = "***";
+
+bool IsSecret(std::string_view name);  // of a header, an argument or a member
+std::string Url(std::string_view url);
+std::string Body(const std::string& body, bool indented);  // what is no JSON stays as it came
+}  // namespace Masking

@@ -1,0 +1,50 @@
+#include "backend/UriQueryBuilder.h"
+
+#include <fmt/core.h>
+
+#include "framework/Exception.h"
+
+std::string UriUtil::Encode(std::string_view data, bool isFormData) {
+  std::string text;
+  for (char c : data) {
+    const bool plain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') ||
+                       c == '-' || c == '.' || c == '_' || c == '~';
+    if (plain)
+      text += c;
+    else if (c == ' ' && isFormData)
+      text += '+';
+    else
+      text += fmt::format("%{:02X}", std::uint8_t(c));
+  }
+  return text;
+}
+
+UriQueryBuilder::UriQueryBuilder(std::string_view baseUri, bool isFormData) : _isFormData(isFormData) {
+  AppendBaseUri(baseUri);
+}
+
+UriQueryBuilder& UriQueryBuilder::AppendBaseUri(std::string_view baseUri) {
+  if (_hasBaseUri) throw InvalidOperationException();
+  if (baseUri.empty()) return *this;
+  _hasBaseUri = true;
+  _hasArguments = baseUri.find('?') != baseUri.npos;
+  text += baseUri;
+  return *this;
+}
+
+UriQueryBuilder& UriQueryBuilder::AppendArgument(std::string_view key, std::string_view value) {
+  if (std::exchange(_hasArguments, true))
+    text += '&';
+  else if (_hasBaseUri)
+    text += '?';
+  text += UriUtil::Encode(key, _isFormData) + "=" + UriUtil::Encode(value, _isFormData);
+  return *this;
+}
+
+UriQueryBuilder& UriQueryBuilder::AppendArguments(const JsonValue& members) {
+  for (auto& [key, member] : members.Members())
+    for (auto& value : member.IsArray() ? member.Items() : std::span(&member, 1))
+      if (!value.IsNone())
+        AppendArgument(key, value.Type() == JsonValue::Kind::TEXT ? value.Text() : value.Write());
+  return *this;
+}

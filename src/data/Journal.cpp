@@ -1,0 +1,85 @@
+#include "data/Journal.h"
+
+#include <map>
+#include <utility>
+
+#include "engine/Files.h"
+#include "engine/Prefs.h"
+#include "framework/Json.h"
+#include "framework/PerGame.h"
+
+namespace {
+
+constexpr std::string_view Key = "unwrittenFiles";
+
+struct Entry {
+  std::function<std::string()> text;
+  std::function<void()> write;
+};
+struct State {
+  bool open = false;
+  std::map<std::string, Entry> entries;  // by file
+} state;
+const PerGame renewed(state);
+
+// Named from the data folder on, which may have moved by the next start.
+struct UnwrittenFile {
+  std::string name, text;
+  void Bind(auto& f) { f("name", name)("text", text); }
+};
+struct Unwritten {
+  std::vector<UnwrittenFile> files;
+  void Bind(auto& f) { f("files", files); }
+};
+
+void Forget() {
+  Prefs::DeleteKey(Key);
+  Prefs::Flush();
+}
+
+void Commit() {
+  state.open = false;
+  const auto entries = std::exchange(state.entries, {});
+  if (entries.empty()) return Prefs::Flush();
+  Unwritten note;
+  for (auto& [file, entry] : entries)
+    note.files.push_back({file.substr(Files::DataFolder().size()), entry.text()});
+  Prefs::SetString(Key, ToJson(note));
+  Prefs::Flush();  // from here on all of it counts
+  for (auto& [file, entry] : entries) entry.write();
+  Forget();
+}
+
+}  // namespace
+
+void Journal::Together(const std::function<void()>& changes) {
+  if (std::exchange(state.open, true)) return changes();
+  try {
+    changes();
+  } catch (...) {
+    Commit();  // what was changed is changed in memory, and the disk must agree
+    throw;
+  }
+  Commit();
+}
+
+bool Journal::IsOpen() { return state.open; }
+
+void Journal::Write(const std::string& file, std::string text) {
+  if (state.open)
+    Add(file, [text] { return text; }, [file, text] { Files::Write(file, text); });
+  else
+    Files::Write(file, text);
+}
+
+void Journal::Add(const std::string& file, std::function<std::string()> text, std::function<void()> write) {
+  state.entries[file] = {std::move(text), std::move(write)};
+}
+
+void Journal::Recover() {
+  if (!Prefs::HasKey(Key)) return;
+  Unwritten note;
+  FromJson(Prefs::GetString(Key), note);
+  for (auto& file : note.files) Files::Write(Files::DataFolder() + file.name, file.text);
+  Forget();
+}

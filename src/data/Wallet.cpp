@@ -1,0 +1,124 @@
+#include "data/Wallet.h"
+
+#include "analytics/DeltaDNAManager.h"
+#include "data/GameState.h"
+#include "data/Journal.h"
+#include "data/records/Inventory.h"
+#include "data/records/SoftCurrencies.h"
+#include "fx/PlokBricksConfigurator.h"
+#include "shell/MainManager.h"
+
+namespace {
+
+using Art = PlokBricksConfigurator;
+using Booster = BoosterType;
+using Card = CardItemType;
+using Prices = SoftCurrencies;
+
+// clang-format off
+constexpr Ware Wares[] = {
+  {Sku::Coins, Booster::NONE, &Inventory::coins, &Bundle::coins, BuyType::NONE, "",
+   Card::COIN, "COINS", "", &Art::sprCoin, &Art::sprCoinHigResIcon},
+  {Sku::UnlimitedLives, Booster::NONE, nullptr, &Bundle::lifetime, BuyType::LIFETIME, "livesUnlimited",
+   Card::LIFETIME, "INFINITE_LIVES", "INFINITE_ENERGY", nullptr, nullptr},
+  {Sku::UndoBoosts, Booster::UNDO, &Inventory::undo, &Bundle::undo, BuyType::UNDO, Prices::Undo,
+   Card::UNDO, "UNDO", "", &Art::sprUndoIcon, &Art::sprUndoHigResIcon},
+  {Sku::RowBoosts, Booster::ROW_BLASTER, &Inventory::row, &Bundle::row, BuyType::ROW_BLASTER, Prices::Row,
+   Card::ROW, "BOOSTER_ROW_HEAD", "", &Art::sprBombRowBlaster, &Art::sprBombRowBlasterHigResIcon},
+  {Sku::ColumnBoosts, Booster::COL_BLASTER, &Inventory::col, &Bundle::col, BuyType::COLUMN_BLASTER, Prices::Col,
+   Card::COL, "BOOSTER_COLUMN_HEAD", "", &Art::sprBombColBlaster, &Art::sprBombColBlasterHigResIcon},
+  {Sku::StarBoosts, Booster::STAR_BLASTER, &Inventory::star, &Bundle::star, BuyType::STAR_BLASTER, Prices::Star,
+   Card::STAR, "BOOSTER_RANGE_HEAD", "", &Art::sprBombStarBlaster, &Art::sprBombStarBlasterHigResIcon},
+  {Sku::WildBrick, Booster::WILD_BRICK, &Inventory::wildBricks, &Bundle::wildBrick, BuyType::WILD_BRICK, "",
+   Card::WILD, "WILD_BRICK", "", &Art::sprWildBrick, &Art::sprWildBrickHigResIcon},
+  {Sku::SingleLife, Booster::NONE, nullptr, &Bundle::life, BuyType::SINGLE_LIFE, GameCurrencyConstants::singleLife,
+   Card::LIFE, "LIVES", "ENERGY", nullptr, nullptr},
+};
+// clang-format on
+
+constexpr Ware Rainbow(Sku plain, Booster booster, BuyType buyType, std::string_view priceKey) {
+  Ware ware = *std::ranges::find(Wares, plain, &Ware::sku);
+  ware.booster = booster;
+  ware.buyType = buyType;
+  ware.priceKey = priceKey;
+  return ware;
+}
+constexpr Ware Rainbows[] = {
+    Rainbow(Sku::RowBoosts, Booster::RAINBOW_ROW_BLASTER, BuyType::RAINBOW_ROW_BLASTER, Prices::RainbowRow),
+    Rainbow(Sku::ColumnBoosts, Booster::RAINBOW_COL_BLASTER, BuyType::RAINBOW_COLUMN_BLASTER,
+            Prices::RainbowCol),
+    Rainbow(Sku::StarBoosts, Booster::RAINBOW_STAR_BLASTER, BuyType::RAINBOW_STAR_BLASTER,
+            Prices::RainbowStar),
+};
+
+template <class T>
+const Ware* First(T Ware::* column, T value) {
+  for (auto& ware : Wares)
+    if (ware.*column == value) return &ware;
+  for (auto& ware : Rainbows)
+    if (ware.*column == value) return &ware;
+  return nullptr;
+}
+
+void Add(const Ware& ware, int amount, bool timeOut) {
+  if (ware.sku == Sku::Coins)
+    MainManager::SetCoins(amount, false, timeOut, true);
+  else if (ware.sku == Sku::UnlimitedLives)
+    MainManager::SetInfiniteLives(amount);
+  else if (ware.sku == Sku::SingleLife)
+    MainManager::SetLives(amount, false);
+  else
+    MainManager::SetBooster(ware.booster, amount);
+}
+
+}  // namespace
+
+const Ware* Wallet::Find(Sku sku) { return First(&Ware::sku, sku); }
+const Ware* Wallet::Find(CardItemType card) { return First(&Ware::card, card); }
+const Ware* Wallet::Find(BoosterType booster) {
+  return booster == Booster::NONE ? nullptr : First(&Ware::booster, booster);
+}
+const Ware* Wallet::Find(BuyType buyType) {
+  return buyType == BuyType::NONE ? nullptr : First(&Ware::buyType, buyType);
+}
+
+Bundle Wallet::Grant(Sku sku, int amount, const std::string& report) { return Grant({{sku, amount}}, report); }
+
+Bundle Wallet::Grant(const std::vector<RewardItemConfig>& goods, const std::string& report, bool timeOut) {
+  Bundle given;
+  Together([&] {
+    for (auto [sku, amount] : goods) {
+      const Ware* ware = Find(sku);
+      if (!ware || amount < 1) continue;
+      Add(*ware, amount, timeOut);
+      int& sum = given.*ware->reported;
+      sum = int(std::min<std::int64_t>(std::int64_t(sum) + amount, INT32_MAX));
+    }
+  });
+  if (!report.empty()) DeltaDNAManager::EventTransactionReward(report, given);
+  return given;
+}
+
+std::vector<RewardItemConfig> Wallet::Items(const Bundle& bundle) {
+  std::vector<RewardItemConfig> items;
+  for (auto& ware : Wares)
+    if (bundle.*ware.reported > 0) items.push_back({ware.sku, bundle.*ware.reported});
+  return items;
+}
+
+bool Wallet::Pay(int coins, BuyType what, int amount, TabPath from) {
+  if (std::max(MainManager::coins(), 0) < std::abs(std::int64_t(coins))) return false;
+  Together([&] { MainManager::SetCoinsSpent(coins, what, amount, from, mainState.PlayingInTornament); });
+  return true;
+}
+
+bool Wallet::Buy(int coins, BuyType what, int amount, TabPath from, Sku sku) {
+  bool paid = false;
+  Together([&] {
+    paid = Pay(coins, what, amount, from);
+    if (paid) Grant(sku, amount);
+  });
+  return paid;
+}
+
+void Wallet::Together(const std::function<void()>& changes) { Journal::Together(changes); }

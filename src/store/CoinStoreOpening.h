@@ -1,0 +1,10 @@
+// What the popup CoinStore is opened with.
+#pragma once
+
+#include "economy/Spending.h"
+
+struct CoinStoreOpening {
+  TabPath tabPath = TabPath::NONE;  // the way back when it closes
+  int coinsNeeded = 0;              // the whole price of what the player wants
+  int inAppId = 0;                  // of the message whose offer waits for coins; 0: none
+};
