@@ -1,0 +1,11 @@
+#include "analytics/stream/Services.h"
+
+#include "analytics/stream/EventStreamService.h"
+#include "analytics/stream/GameStream.h"
+#include "framework/ServiceContainer.h"
+
+void RegisterEventStreamServices(ContainerBuilder& builder) {
+  builder.Register<GameStream>().SingleInstance().AutoActivate();
+  builder.RegisterFactory([](Container& c) { return c.Resolve<GameStream>()->Facade(); }).SingleInstance();
+  builder.Register<EventStreamService>().As<IEventStreamService>().SingleInstance();
+}
