@@ -101,6 +101,11 @@ class WebWorker {
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_ACCEPT_ENCODING, "");
     set(CURLOPT_TIMEOUT_MS, std::max(1L, long(o.timeout * 1000)));
+    // No proxy can reach this machine's own servers. The option replaces the user's list, so it is set only then.
+    if (r.url.starts_with("http://127.0.0.1:") || r.url.starts_with("http://localhost:"))
+      set(CURLOPT_NOPROXY, "127.0.0.1,localhost");
+    set(CURLOPT_PREREQDATA, t->request.get());
+    set(CURLOPT_PREREQFUNCTION, &TakePort);
     set(CURLOPT_ERRORBUFFER, t->problem);
     set(CURLOPT_WRITEDATA, t->request.get());
     set(CURLOPT_WRITEFUNCTION, &TakeBody);
@@ -137,6 +142,11 @@ class WebWorker {
     r.done.store(true, std::memory_order_release);
   }
 
+  static int TakePort(void* request, char*, char*, int, int localPort) {
+    static_cast<WebRequest*>(request)->localPort = localPort;
+    return CURL_PREREQFUNC_OK;
+  }
+
   static std::size_t TakeBody(char* bytes, std::size_t, std::size_t count, void* request) {
     static_cast<WebRequest*>(request)->text.append(bytes, count);
     return count;
@@ -171,6 +181,7 @@ namespace {
 // them. It starts with the first request and ends with the engine.
 std::mutex workerLock;
 std::unique_ptr<WebWorker> worker;
+std::vector<std::weak_ptr<WebRequest>> started;
 
 struct WorkerEnd {
   ~WorkerEnd() {
@@ -183,10 +194,21 @@ const EnginePart part([](Engine& engine) { engine.Part<WorkerEnd>(); });
 std::shared_ptr<WebRequest> Start(std::shared_ptr<WebRequest> request) {
   std::lock_guard guard(workerLock);
   if (!worker) worker = std::make_unique<WebWorker>();
+  std::erase_if(started, [](auto& earlier) { return earlier.expired(); });
+  started.push_back(request);
   worker->Add(request);
   return request;
 }
 }  // namespace
+
+std::vector<std::shared_ptr<WebRequest>> WebRequest::UnderWay(std::string_view address) {
+  std::lock_guard guard(workerLock);
+  std::vector<std::shared_ptr<WebRequest>> open;
+  for (auto& one : started)
+    if (auto request = one.lock(); request && !request->IsDone() && request->url.starts_with(address))
+      open.push_back(std::move(request));
+  return open;
+}
 
 std::shared_ptr<WebRequest> WebRequest::Send(const std::string& url, Options options) {
   auto request = std::make_shared<WebRequest>();

@@ -5,9 +5,11 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/Routine.h"
 #include "engine/Sprite.h"
@@ -24,6 +26,8 @@ class WebRequest : public std::enable_shared_from_this<WebRequest> {
   static std::shared_ptr<WebRequest> Get(const std::string& url, float timeout = 30);
   static std::shared_ptr<WebRequest> GetTexture(const std::string& url, float timeout = 30);  // fills `picture`
   static std::shared_ptr<WebRequest> Head(const std::string& url, float timeout = 10);
+  // Those that are not done yet, and whose address begins so.
+  static std::vector<std::shared_ptr<WebRequest>> UnderWay(std::string_view address);
 
   bool IsDone() const { return done.load(std::memory_order_acquire); }  // the fields below are final then
   bool Failed() const { return networkError || httpError; }
@@ -40,6 +44,8 @@ class WebRequest : public std::enable_shared_from_this<WebRequest> {
   Picture picture;            // GetTexture: empty when it is no picture
 
   std::atomic<bool> done{false}, canceled{false};
+  std::atomic<int> localPort{0};  // by which the server knows it; 0 until it is connected
+  const std::chrono::steady_clock::time_point began = std::chrono::steady_clock::now();
 
  private:
   friend class WebWorker;

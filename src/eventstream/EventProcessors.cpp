@@ -40,7 +40,8 @@ EventProcessorResult EnrichEventProcessor::Process(Event event) const {
 
 EventNameEventProcessor::EventNameEventProcessor(std::string nameOfNameField)
     : _nameOfNameField(std::move(nameOfNameField)) {
-  if (IsBlank(_nameOfNameField)) throw ArgumentException("nameOfNameField", "Value cannot be null or whitespace.");
+  if (IsBlank(_nameOfNameField))
+    throw ArgumentException("nameOfNameField", "Value cannot be null or whitespace.");
 }
 
 EventProcessorResult EventNameEventProcessor::Process(Event event) const {

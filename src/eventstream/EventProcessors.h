@@ -33,7 +33,9 @@ class EligibilityFilter final : public IEventProcessor {
  public:
   EligibilityFilter(std::shared_ptr<IAmbientContext> context, std::shared_ptr<EventStreamSettings> settings,
                     std::shared_ptr<EventsConfiguration> configuration)
-      : _context(std::move(context)), _settings(std::move(settings)), _configuration(std::move(configuration)) {}
+      : _context(std::move(context)),
+        _settings(std::move(settings)),
+        _configuration(std::move(configuration)) {}
   EventProcessorResult Process(Event event) const override;
 
  private:
@@ -47,7 +49,8 @@ class EligibilityFilter final : public IEventProcessor {
 // Adds the fields of the event's definition; std::out_of_range for an event without one.
 class EnrichEventProcessor final : public IEventProcessor {
  public:
-  EnrichEventProcessor(std::shared_ptr<IAmbientContext> context, std::shared_ptr<EventsConfiguration> configuration);
+  EnrichEventProcessor(std::shared_ptr<IAmbientContext> context,
+                       std::shared_ptr<EventsConfiguration> configuration);
   EventProcessorResult Process(Event event) const override;
 
  private:

@@ -27,8 +27,8 @@ std::string IsoText(Moment moment) {
 std::optional<Moment> FromIsoText(const std::string& text) {
   DateTime t;
   char decimals[8] = "";
-  const int read = std::sscanf(text.c_str(), "%4d-%2d-%2dT%2d:%2d:%2d.%7[0-9]", &t.year, &t.month, &t.day, &t.hour,
-                               &t.minute, &t.second, decimals);
+  const int read = std::sscanf(text.c_str(), "%4d-%2d-%2dT%2d:%2d:%2d.%7[0-9]", &t.year, &t.month, &t.day,
+                               &t.hour, &t.minute, &t.second, decimals);
   if (read < 6 || !text.ends_with('Z')) return {};
   return Moment(milliseconds(Calendar::ToUtcMilliseconds(t, false))) +
          Ticks(std::stoi(fmt::format("{:0<7}", decimals)));

@@ -16,8 +16,8 @@ inline constexpr const char* NullUserId = "_NULL";  // the user of events that h
 using Ticks = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
 using Moment = std::chrono::sys_time<Ticks>;
 
-std::string NewGuid();                                      // random, "0f8fad5b-d9cb-469f-a165-70867728950e"
-std::string IsoText(Moment moment);                         // "2024-01-31T23:59:59.1234567Z"
+std::string NewGuid();                                       // random, "0f8fad5b-d9cb-469f-a165-70867728950e"
+std::string IsoText(Moment moment);                          // "2024-01-31T23:59:59.1234567Z"
 std::optional<Moment> FromIsoText(const std::string& text);  // with up to seven decimals
 
 struct EventsBatch {

@@ -12,7 +12,8 @@ std::uint32_t GetEventHash(const Event& event) {
 }
 }  // namespace
 
-EventsBatcher::EventsBatcher(std::shared_ptr<IPausable> batchSender, std::shared_ptr<IUserIdProvider> userIdProvider,
+EventsBatcher::EventsBatcher(std::shared_ptr<IPausable> batchSender,
+                             std::shared_ptr<IUserIdProvider> userIdProvider,
                              std::shared_ptr<IBatchStorage> storage,
                              std::shared_ptr<IBatchFullnessChecker> fullnessChecker, Period flushPeriod,
                              LogAction logAction)
@@ -121,7 +122,8 @@ EventsBatcher::OpenBatch EventsBatcher::NewBatch(EventPriority priority, std::st
 
 void EventsBatcher::Append(const char* step, EventsBatch& batch, Event event) {
   if (_logAction)
-    _logAction("{} added event with hash {} to batch with RequestId = {}", step, GetEventHash(event), batch.RequestId);
+    _logAction("{} added event with hash {} to batch with RequestId = {}", step, GetEventHash(event),
+               batch.RequestId);
   batch.Events.push_back(std::move(event));
 }
 

@@ -21,8 +21,9 @@ class IEventsBatcher : public virtual IPausable {
 class EventsBatcher final : public Pausable, public IEventsBatcher {
  public:
   EventsBatcher(std::shared_ptr<IPausable> batchSender, std::shared_ptr<IUserIdProvider> userIdProvider,
-                std::shared_ptr<IBatchStorage> storage, std::shared_ptr<IBatchFullnessChecker> fullnessChecker,
-                Period flushPeriod, LogAction logAction = {});
+                std::shared_ptr<IBatchStorage> storage,
+                std::shared_ptr<IBatchFullnessChecker> fullnessChecker, Period flushPeriod,
+                LogAction logAction = {});
   ~EventsBatcher() override { Dispose(); }
 
   void Add(Event event, EventPriority priority, bool skipUserId) override;

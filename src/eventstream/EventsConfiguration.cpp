@@ -8,7 +8,8 @@ std::string Shown(const JsonValue& value) {
 }
 }  // namespace
 
-Event EventDefinition::Enrich(const Event& event, const IAmbientContext& context, std::string_view advice) const {
+Event EventDefinition::Enrich(const Event& event, const IAmbientContext& context,
+                              std::string_view advice) const {
   JsonValue rich = JsonValue::Object();
   for (auto& field : Fields) {
     JsonValue value = field ? field->Supply(context) : JsonValue();

@@ -37,13 +37,15 @@ struct StaticFieldDefinition final : IFieldDefinition {
 };
 
 struct DynamicFieldDefinition final : IFieldDefinition {
-  DynamicFieldDefinition(std::string name, ConfigFieldType type) : IFieldDefinition(std::move(name)), Type(type) {}
+  DynamicFieldDefinition(std::string name, ConfigFieldType type)
+      : IFieldDefinition(std::move(name)), Type(type) {}
   std::string Data() const override { return std::string(EnumName(Type)); }
   const ConfigFieldType Type;
 };
 
 struct EvaluatedFieldDefinition final : IFieldDefinition {
-  EvaluatedFieldDefinition(std::string name, ConfigFieldType type) : IFieldDefinition(std::move(name)), Type(type) {}
+  EvaluatedFieldDefinition(std::string name, ConfigFieldType type)
+      : IFieldDefinition(std::move(name)), Type(type) {}
   std::string Data() const override { return "Func<" + std::string(EnumName(Type)) + ">"; }
   const ConfigFieldType Type;
 };
@@ -51,7 +53,9 @@ struct EvaluatedFieldDefinition final : IFieldDefinition {
 struct ReferenceFieldDefinition final : IFieldDefinition {
   ReferenceFieldDefinition(std::string name, FieldDefinition referenced)
       : IFieldDefinition(std::move(name)), ReferencedField(std::move(referenced)) {}
-  JsonValue Supply(const IAmbientContext& context) const override { return context.GetValue(ReferencedField->Name); }
+  JsonValue Supply(const IAmbientContext& context) const override {
+    return context.GetValue(ReferencedField->Name);
+  }
   std::string Data() const override { return ReferencedField->ToString(); }
   const FieldDefinition ReferencedField;
 };

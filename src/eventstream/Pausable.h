@@ -29,7 +29,8 @@ class Pausable : public virtual IPausable {
   void Dispose() override;
 
  protected:
-  Pausable(Period flushPeriod, LogAction logAction) : _logAction(std::move(logAction)), _flushPeriod(flushPeriod) {}
+  Pausable(Period flushPeriod, LogAction logAction)
+      : _logAction(std::move(logAction)), _flushPeriod(flushPeriod) {}
 
   // The thread uses the whole object: Start is the last thing that a constructor does, and Dispose the first
   // of a destructor. The two texts are for the log.

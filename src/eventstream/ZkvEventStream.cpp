@@ -5,7 +5,8 @@ namespace eventstream {
 ZkvEventStream::ZkvEventStream(std::shared_ptr<IEventsBatcher> batcher, std::shared_ptr<IBatchSender> sender,
                                std::shared_ptr<IEventProcessor> eventProcessor)
     : _batcher(std::move(batcher)), _sender(std::move(sender)), _eventProcessor(std::move(eventProcessor)) {
-  _sender->SendFailed.Add(*this, [own = sendFailed](const ZkvEventStreamSendFailedDto& failure) { (*own)(failure); });
+  _sender->SendFailed.Add(
+      *this, [own = sendFailed](const ZkvEventStreamSendFailedDto& failure) { (*own)(failure); });
 }
 
 void ZkvEventStream::SendInternal(Event event, EventPriority priority, bool skipUserId) {

@@ -29,7 +29,9 @@ class ZkvEventStream final : public IZkvEventStream, public Tracked {
   void SendAsync(Event event) override { SendInternal(std::move(event), EventPriority::Normal, false); }
   void SendNow(Event event) override { SendInternal(std::move(event), EventPriority::High, false); }
   void SendUnauthorized(Event event) override { SendInternal(std::move(event), EventPriority::Normal, true); }
-  void SendUnauthorizedNow(Event event) override { SendInternal(std::move(event), EventPriority::High, true); }
+  void SendUnauthorizedNow(Event event) override {
+    SendInternal(std::move(event), EventPriority::High, true);
+  }
   void Flush() override { _batcher->Flush(); }
   void SendStoredEvents() override { _sender->Flush(); }
   SendFailedEvent& SendFailed() override { return *sendFailed; }

@@ -14,7 +14,8 @@ std::string LineFormatter::Format(const Entry& entry) const {
   fmt::memory_buffer line;  // on the stack, unless the line is long
   auto out = std::back_inserter(line);
   fmt::format_to(out, "{:02}:{:02}:{:02}:{:03}|{}|{}{}|{}|", t.hour, t.minute, t.second, t.millisecond,
-                 Levels[int(entry.Level)], thread < 10 ? ' ' : char('0' + thread / 10 % 10), thread % 10, entry.Tag);
+                 Levels[int(entry.Level)], thread < 10 ? ' ' : char('0' + thread / 10 % 10), thread % 10,
+                 entry.Tag);
   if (_categoryFormatter) fmt::format_to(out, "{}|", _categoryFormatter->GetString(entry.Category));
   line.append(entry.Message);
   if (entry.Exception) {

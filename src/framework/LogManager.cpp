@@ -34,7 +34,8 @@ void LogManager::Init(std::shared_ptr<const LogConfig> config) {
   }
   const std::tm now = fmt::gmtime(std::time_t(Calendar::UtcMilliseconds() / 1000));
   Logger("XLog.LogManager", std::move(config))
-      .Info(fmt::format(">>> LogManager initialized successfully. UTC time: {:%a, %d %b %Y %H:%M:%S} GMT", now));
+      .Info(fmt::format(">>> LogManager initialized successfully. UTC time: {:%a, %d %b %Y %H:%M:%S} GMT",
+                        now));
 }
 
 LogManager LogManager::Default() {

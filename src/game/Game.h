@@ -4,9 +4,17 @@
 #include <string>
 
 class Engine;
+namespace server {
+class Server;
+}
 
 struct GameOptions {
   std::string language;  // of the texts, as its short name: "EN", "DE" …; empty: the player's
+
+  // Whom the game talks to; the last that is given counts. With none of them it stays offline.
+  bool online = false;  // the backend that "Config/ZkvEnvironment" names; LOCAL: a server of the game's own
+  std::string server;   // the address of one that runs elsewhere
+  ::server::Server* serverInProcess = nullptr;  // a test's
 };
 
 // Registers the services and loads the texts, so that any screen can be shown.

@@ -1,6 +1,7 @@
 #include "game/PlokServiceLocatorProvider.h"
 
 #include "analytics/app/Services.h"
+#include "analytics/stream/Services.h"
 #include "backend/ILoginService.h"
 #include "backend/OfflineBackend.h"
 #include "data/DataServices.h"
@@ -10,15 +11,16 @@
 #include "engine/Engine.h"
 #include "engine/Scene.h"
 #include "framework/CommandQueue.h"
-#include "framework/InternetConnectivity.h"
+#include "framework/IInternetConnectivity.h"
 #include "framework/MessageHub.h"
 #include "framework/ThreadSynchronizer.h"
 #include "fx/FxServices.h"
 #include "game/AbsentServices.h"
+#include "game/OtherSide.h"
 #include "level/GameServices.h"
-#include "shell/Addresses.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
+#include "social/gateway/Services.h"
 
 namespace {
 
@@ -41,9 +43,6 @@ void RegisterFramework(ContainerBuilder& builder) {
       .SingleInstance()
       .AutoActivate()
       .OnActivated([](EngineThreadSynchronizer& synchronizer) { synchronizer.Start(); });
-  builder.RegisterFactory([](Container&) { return std::make_shared<InternetConnectivity>(Addresses::Get().probe); })
-      .As<IInternetConnectivity>()
-      .SingleInstance();
   builder.Register<MessageHub>().As<IMessageHub>().SingleInstance();
 }
 
@@ -54,6 +53,8 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterAbsentServices(_builder);
   RegisterFramework(_builder);
   RegisterOfflineBackend(_builder);
+  OtherSide::Get().Register(_builder);
+  RegisterEventStreamServices(_builder);
   RegisterAppEventServices(_builder);
   RegisterDataServices(_builder);
   RegisterFxServices(_builder);
@@ -61,6 +62,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);
+  RegisterGatewayServices(_builder);
 }
 
 PlokServiceLocatorProvider& PlokServiceLocatorProvider::Get() {

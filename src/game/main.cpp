@@ -5,9 +5,12 @@
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
+#include <optional>
 #include <sstream>
 
+#include "data/Encrypter.h"
 #include "engine/Driver.h"
+#include "engine/Files.h"
 #include "engine/Screen.h"
 #include "game/ContactSheet.h"
 #include "game/Game.h"
@@ -41,6 +44,8 @@ bool Number(const std::string& text, T& into) {
 const Option Options[] = {
     {"--data", "DIR", "keep the player's progress there",
      [](Wishes& w, const std::string& v) { return w.engine.data = std::filesystem::absolute(v), !v.empty(); }},
+    {"--server", "URL", "meet other games at this plok-server, in place of a server of the game's own",
+     [](Wishes& w, const std::string& v) { return w.game.server = v, v.starts_with("http://") || v.starts_with("https://"); }},
     {"--seed", "N", "make chance repeatable", [](Wishes& w, const std::string& v) { return Number(v, w.engine.seed); }},
     {"--size", "WxH", "the screen in pixels, 720x1280 unless given",
      [](Wishes& w, const std::string& v) {
@@ -73,7 +78,7 @@ int Usage(const std::string& wrong) {
   return wrong.empty() ? 0 : 2;
 }
 
-// Looking and playing by itself leave the player's own progress alone.
+// Looking, trying a level and playing by itself leave the player's own progress alone.
 class OwnFolder {
  public:
   explicit OwnFolder(EngineOptions& options) {
@@ -105,8 +110,16 @@ bool Start(Engine& engine, const Wishes& wishes) {
 }
 
 int PlayInWindow(Wishes& wishes) {
+  std::optional<OwnFolder> trial;
+  if (!wishes.level.empty() || !wishes.show.empty()) trial.emplace(wishes.engine);
   wishes.engine.window = true;
+  std::optional<Files::FolderLock> lock;  // until the engine has saved everything
   Engine engine(wishes.engine);
+  // Either would cost the player's progress.
+  if (lock.emplace(Files::DataFolder()).HeldByAnother())
+    throw std::runtime_error("Plok is open already, with the progress in " + Files::DataFolder());
+  if (Encrypter::KeptPhraseIsOutOfReach())
+    throw std::runtime_error("The progress in " + Files::DataFolder() + " can't be read at the moment");
   if (!Screen::Get().Open() || !Start(engine, wishes)) return 1;
   engine.Run();
   return 0;
@@ -154,6 +167,7 @@ int main(int argc, char** argv) try {
     if (i + 1 == argc || !option->take(wishes, argv[i + 1]))
       return Usage(fmt::format("{} needs {}", name, option->value));
   }
+  wishes.game.online = wishes.show.empty() && wishes.level.empty() && wishes.picture.empty();
   if (!wishes.picture.empty()) return TakePicture(wishes);
   return HasDisplay() ? PlayInWindow(wishes) : PlayWithoutDisplay(wishes);
 } catch (const std::exception& e) {

@@ -28,7 +28,8 @@ void Journal::Flush() {
   const Files::Silence silence;
   for (auto& line : due) {
     std::error_code error;
-    if (std::filesystem::file_size(file, error) > Largest && !error) std::filesystem::rename(file, file + ".old", error);
+    if (std::filesystem::file_size(file, error) > Largest && !error)
+      std::filesystem::rename(file, file + ".old", error);
     Files::Append(file, line() + "\n");
   }
 }

@@ -21,9 +21,10 @@ std::string Quoted(std::string_view text) {
 
 // {"ts":1714564800000,"KIND":"NAME","parameters":{…}}
 void Note(Journal& journal, const char* kind, std::string name, KitParameters parameters) {
-  journal.Add([kind, now = Calendar::UtcMilliseconds(), name = std::move(name), parameters = std::move(parameters)] {
-    return fmt::format(R"({{"ts":{},"{}":{},"parameters":{}}})", now, kind, Quoted(name), parameters());
-  });
+  journal.Add(
+      [kind, now = Calendar::UtcMilliseconds(), name = std::move(name), parameters = std::move(parameters)] {
+        return fmt::format(R"({{"ts":{},"{}":{},"parameters":{}}})", now, kind, Quoted(name), parameters());
+      });
 }
 
 KitParameters OneText(const char* key, std::string_view text) {
@@ -47,7 +48,9 @@ struct Answers {
   }
   std::vector<std::function<void()>> due;
 };
-void InTheNextFrame(std::function<void()> answer) { Engine::Get().Part<Answers>().due.push_back(std::move(answer)); }
+void InTheNextFrame(std::function<void()> answer) {
+  Engine::Get().Part<Answers>().due.push_back(std::move(answer));
+}
 
 std::atomic<Journal*> crashJournal = nullptr;
 std::terminate_handler earlierHandler = nullptr;
@@ -100,7 +103,8 @@ void LocalAttributionKit::SendInAppEvent(std::string name, KitParameters data) {
 
 // ---- Crashes
 
-LocalCrashKit::LocalCrashKit() : marker(Files::DataFolder() + "/Analytics/running"), crashed(Files::Exists(marker)) {
+LocalCrashKit::LocalCrashKit()
+    : marker(Files::DataFolder() + "/Analytics/running"), crashed(Files::Exists(marker)) {
   const Files::Silence silence;
   Files::Append(marker, "");
   if (crashed) Note(journal, "crash", "the run before this one had no clean end", [] { return "null"; });

@@ -15,7 +15,8 @@ class Server::Desk {
   struct Request {
     std::string line;  // "GET /path"
     JsonValue query;
-    std::string session, body;
+    std::string session, id, body;
+    int port = 0;  // of the caller
   };
   struct Reply {
     Answer answer;
@@ -32,7 +33,8 @@ class Server::Desk {
   using Turn = std::unique_lock<std::mutex>;
   struct Sleeper {
     Moment until;
-    bool poll;  // else a fault holds it
+    int caller;
+    bool poll = false;  // else a fault holds it
     bool woken = false;
   };
 
@@ -41,10 +43,10 @@ class Server::Desk {
   Call NewCall();
   const Route* Find(std::string_view line, JsonValue& names) const;
   Fault TakeFault(std::string_view line);
-  Answer Ask(const Route& route, Call& call, Turn& turn);
+  Answer Ask(const Route& route, Call& call, Turn& turn, int caller);
   Answer Try(const Route& route, Call& call);
   void Transact(Call& call, const std::function<void(Call&)>& work);
-  void Rest(Turn& turn, Moment until, bool poll);
+  void Rest(Turn& turn, Sleeper sleeper);
   void Wake(const std::function<bool(const Sleeper&)>& which);
 
   Options options;

@@ -12,11 +12,16 @@ constexpr Id FirstPlayer = 100'000'000'000'000, PlayerIds = 900'000'000'000'000;
 
 Id NewId(Call& c) { return *c.db.One<Id>("update ids set last = last + 1 returning last"); }
 
+Id NewPlayer(Call& c, std::string_view seed) {
+  // Whoever finds a seed with another player's number gets the next free one.
+  Id id = FirstPlayer + Id(Dice(seed) % PlayerIds);
+  while (!c.db.Do("insert or ignore into players(id) values(?)", id)) id++;
+  return id;
+}
+
 Id PlayerOfDevice(Call& c, std::string_view key) {
   if (auto known = c.db.One<Id>("select player from devices where key = ?", key)) return *known;
-  // Whoever finds a key with another player's number gets the next free one.
-  Id id = FirstPlayer + Id(Dice(key) % PlayerIds);
-  while (!c.db.Do("insert or ignore into players(id) values(?)", id)) id++;
+  const Id id = NewPlayer(c, key);
   c.db.Do("insert into devices values(?, ?)", key, id);
   return id;
 }
@@ -30,7 +35,7 @@ std::string NewToken() {
 std::string OpenSession(Call& c, Id player, Moment lasting) {
   std::string token = NewToken();
   c.db.Do("delete from sessions where ends <= ?", c.now);
-  c.db.Do("insert into sessions values(?, ?, ?)", token, player, c.now + lasting);
+  c.db.Do("insert into sessions(token, player, ends) values(?, ?, ?)", token, player, c.now + lasting);
   return token;
 }
 

@@ -9,6 +9,8 @@ namespace server {
 
 // For a clan, a challenge, a message, a bonus …: rising, and never that of a player or a neighbour.
 Id NewId(Call& c);
+// A new one, whose id follows from the seed where that is free.
+Id NewPlayer(Call& c, std::string_view seed);
 // Made at first sight. The id follows from the key, so a lost file makes no new player.
 Id PlayerOfDevice(Call& c, std::string_view key);
 

@@ -10,17 +10,33 @@ namespace fs = std::filesystem;
 
 namespace server {
 
+namespace {
+
+std::optional<std::string> Read(const fs::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  if (!file) return std::nullopt;
+  return (std::ostringstream() << file.rdbuf()).str();
+}
+
+void ReadAll(const std::string& folder, const std::string& prefix, JsonValue& files) {
+  std::error_code absent;
+  for (auto& entry : fs::directory_iterator(folder, absent)) {
+    const std::string name = prefix + entry.path().stem().string();
+    if (entry.path().extension() != ".json" || files.Has(name)) continue;
+    std::string error;
+    files.Set(name, JsonValue::Parse(Read(entry.path()).value_or(""), &error));
+    if (!error.empty()) throw std::runtime_error(fmt::format("{}: {}", entry.path().string(), error));
+  }
+}
+
+}  // namespace
+
 Rules::Rules(std::vector<std::string> content) : folders(std::move(content)) {
   constexpr int LevelsOfSection = 15;
   std::error_code absent;
   for (auto& folder : folders) {
-    for (auto& entry : fs::directory_iterator(folder + "/Server", absent)) {
-      const std::string name = entry.path().stem();
-      if (entry.path().extension() != ".json" || files.Has(name)) continue;
-      std::string error;
-      files.Set(name, JsonValue::Parse(Bytes("Server/" + name + ".json").value_or(""), &error));
-      if (!error.empty()) throw std::runtime_error(fmt::format("{}: {}", entry.path().string(), error));
-    }
+    ReadAll(folder + "/Server", "", files);
+    ReadAll(folder + "/Config", "Config/", files);
     for (auto& entry : fs::directory_iterator(folder + "/Files", absent))
       if (entry.path().filename().string().starts_with("Section_")) levels += LevelsOfSection;
   }
@@ -38,8 +54,7 @@ std::vector<std::string> Rules::BesideTheProgram() {
 
 std::optional<std::string> Rules::Bytes(std::string_view path) const {
   for (auto& folder : folders)
-    if (std::ifstream file{fs::path(folder) / path, std::ios::binary})
-      return (std::ostringstream() << file.rdbuf()).str();
+    if (auto bytes = Read(fs::path(folder) / path)) return bytes;
   return std::nullopt;
 }
 

@@ -13,7 +13,7 @@ class Rules {
   explicit Rules(std::vector<std::string> folders);
   static std::vector<std::string> BesideTheProgram();  // its content folders; none where it has lost them
 
-  // rules["Races"] is content/Server/Races.json.
+  // rules["Races"] is content/Server/Races.json; rules["Config/PiggyBank"] is the record that the game ships.
   const JsonValue& operator[](std::string_view name) const { return files[name]; }
   JsonValue& Edit(std::string_view name) { return files.Edit(name); }
   int Levels() const { return levels; }  // on the game's road

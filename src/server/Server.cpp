@@ -117,8 +117,9 @@ class Server::Door {
   }
 
   void Serve(const httplib::Request& request, std::string body, httplib::Response& response) {
-    auto [answer, sent] = desk.Serve({request.method + " " + request.path, QueryOf(request),
-                                      request.get_header_value("sessionToken"), std::move(body)});
+    auto [answer, sent] = desk.Serve(
+        {request.method + " " + request.path, QueryOf(request), request.get_header_value("sessionToken"),
+         request.get_header_value("request_id"), std::move(body), request.remote_port});
     response.status = answer.status ? answer.status : 503;
     for (auto& [name, value] : answer.headers) response.set_header(name, value);
     // Without the charset the library packs the text, which takes it up to 16 ms.

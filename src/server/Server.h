@@ -50,7 +50,8 @@ class Server {
 
   // ---- For a clock that is stepped.
   void Tick();  // it has moved: wakes the requests whose time has come
-  int Held();   // requests that rest until the clock moves, or the store changes: long polls, faults
+  // Requests that rest until the clock moves or the store changes (long polls, faults), by their callers' ports.
+  std::vector<int> Held();
 
   // ---- For tests.
   // Of the requests whose "METHOD /path" contains the text, known to a service or not. The latest switch counts.

@@ -1,8 +1,18 @@
 #include "server/Service.h"
 
+#include <fmt/format.h>
+
 #include "framework/Unicode.h"
 
 namespace server {
+
+Refusal Error(int status, JsonValue code, std::string_view message) {
+  return {status, JsonValue::Object({{"code", std::move(code)}, {"message", message}, {"incidentId", ""}})};
+}
+
+std::string PictureUrl(const Call& c, std::string_view name) {
+  return fmt::format("{}/pictures/{}.png", c.url, name);
+}
 
 std::string Written(const JsonValue& text, std::size_t most) {
   std::string words = text.Text();

@@ -4,14 +4,14 @@
 namespace server {
 
 // The maker's backend.
-extern const Service people;
+extern const Service people, accounts, profiles, progress, configuration, consent, events, social;
 
 // The hosted backend.
 
 const std::vector<const Service*>& AllServices() {
   static const std::vector<const Service*> all{
       // The maker's backend.
-      &people,
+      &people, &accounts, &profiles, &progress, &configuration, &consent, &events, &social,
 
       // The hosted backend.
   };

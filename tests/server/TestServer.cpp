@@ -39,6 +39,10 @@ Caller PlayerOf(server::Server& server, const std::string& device) {
   return caller;
 }
 
+std::string SocialToken(const Caller& anybody, server::Id person) {
+  return anybody.Post("/social/login", JsonValue::Object({{"id", person}})).body["accessToken"].Text();
+}
+
 JsonValue Json(std::string text) {
   std::ranges::replace(text, '\'', '"');
   std::string error;
@@ -50,6 +54,10 @@ JsonValue Json(std::string text) {
 TestServer::TestServer(server::Server::Options given) : options(std::move(given)) {
   if (options.file.empty()) options.file = Files::DataFolder() + "/test-server.db";
   options.clock = [this] { return now.load(); };
+  options.witness = [this](const server::Exchange& exchange) {
+    std::lock_guard guard(lock);
+    heard.push_back(exchange);
+  };
   Restart();
 }
 
@@ -59,6 +67,14 @@ void TestServer::Restart() {
   options.port = running->Port();
 }
 
+std::vector<server::Exchange> TestServer::Heard(std::string_view request) const {
+  std::lock_guard guard(lock);
+  std::vector<server::Exchange> found;
+  for (auto& exchange : heard)
+    if (exchange.request.find(request) != std::string::npos) found.push_back(exchange);
+  return found;
+}
+
 void TestServer::Pass(server::Moment time) {
   now += time;
   running->Tick();
@@ -66,6 +82,8 @@ void TestServer::Pass(server::Moment time) {
 
 void TestServer::AwaitHeld(int count) {
   using namespace std::chrono;
-  for (auto end = steady_clock::now() + 30s; running->Held() != count; std::this_thread::sleep_for(200us))
-    if (steady_clock::now() > end) throw std::runtime_error(fmt::format("{} requests rest", running->Held()));
+  for (auto end = steady_clock::now() + 30s; std::ssize(running->Held()) != count;
+       std::this_thread::sleep_for(200us))
+    if (steady_clock::now() > end)
+      throw std::runtime_error(fmt::format("{} requests rest", running->Held().size()));
 }

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <atomic>
+#include <mutex>
 #include <ostream>
 
 #include "server/Server.h"
@@ -32,6 +33,8 @@ struct Caller {
 
 // A player of that server with a session that never ends; the same one for the same device.
 Caller PlayerOf(server::Server& server, const std::string& device);
+// The access token of one of the social network's people (content/Server/Social.json): 101 to 104.
+std::string SocialToken(const Caller& anybody, server::Id person);
 // Of a text that must be JSON; ' stands for ".
 JsonValue Json(std::string text);
 
@@ -44,14 +47,19 @@ class TestServer {
   void Restart();  // on the same file and port
 
   server::Server* operator->() { return running.get(); }
+  server::Server& operator*() { return *running; }
   Caller Stranger() const { return {running->Port()}; }
   Caller Player(const std::string& device) { return PlayerOf(*running, device); }
   void Pass(server::Moment time);  // moves the clock, and wakes what waits for it
   void AwaitHeld(int count);       // until so many long polls or faults rest
+  // The requests so far whose "METHOD /path" contains the text, in the order of their turns.
+  std::vector<server::Exchange> Heard(std::string_view request = "") const;
 
   std::atomic<server::Moment> now = Start;
 
  private:
+  mutable std::mutex lock;
+  std::vector<server::Exchange> heard;
   server::Server::Options options;
   std::unique_ptr<server::Server> running;
 };

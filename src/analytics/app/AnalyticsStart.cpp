@@ -17,11 +17,14 @@ class AppsFlyerTrackerCallbacks final : public Component {
   void Init() {
     if (PlayerPrefsManager::state.enableDeltaDNA && _analytics->HasStarted())
       _attribution->SetCustomerUserId(_analytics->UserId());
-    _attribution->Init(
-        LocalSettings::Get("attribution.developerKey"), LocalSettings::Get("attribution.storeId"),
-        {.conversionData = {*this, DeltaDNAManager::EventAppsFlyerAttribution},
-         .conversionFailed = {*this, [](const std::string& error) { LogWarning("Appsflyer communication failed : {}", error); }},
-         .linkGenerated = {*this, Device::OpenUrl}});
+    _attribution->Init(LocalSettings::Get("attribution.developerKey"),
+                       LocalSettings::Get("attribution.storeId"),
+                       {.conversionData = {*this, DeltaDNAManager::EventAppsFlyerAttribution},
+                        .conversionFailed = {*this,
+                                             [](const std::string& error) {
+                                               LogWarning("Appsflyer communication failed : {}", error);
+                                             }},
+                        .linkGenerated = {*this, Device::OpenUrl}});
     _attribution->Start();
     _attribution->SetDebug(DebugBuild);
   }

@@ -33,8 +33,8 @@ class CrashHandler final : public Component {
                               }});
   }
   void SendLowMemoryCrash(bool crashed) {
-    _trackingSender->SendErrorMessage("low_memory_warning",
-                                      {{"device_model", Device::Model()}, {"did_crash", crashed ? "True" : "False"}});
+    _trackingSender->SendErrorMessage(
+        "low_memory_warning", {{"device_model", Device::Model()}, {"did_crash", crashed ? "True" : "False"}});
   }
 
   std::shared_ptr<ICrashKit> kit;

@@ -12,10 +12,12 @@ JsonValue AsJson(const TrackingData& data);
 
 class TrackingSender final : public ITrackingSender {
  public:
-  explicit TrackingSender(std::shared_ptr<IAppsFlyerSender> forwarder) : _appsFlyerSender(std::move(forwarder)) {}
+  explicit TrackingSender(std::shared_ptr<IAppsFlyerSender> forwarder)
+      : _appsFlyerSender(std::move(forwarder)) {}
 
   void SendAnalyticsMessage(const std::string& name, const TrackingData& data) override;
-  void SendErrorMessage(const std::string& name, const TrackingData& data) override;  // only logs that it doesn't
+  void SendErrorMessage(const std::string& name,
+                        const TrackingData& data) override;  // only logs that it doesn't
   void SendStoredEvents() override;
 
  private:

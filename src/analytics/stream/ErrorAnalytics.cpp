@@ -54,7 +54,8 @@ ErrorAnalytics& ErrorAnalytics::Get() {
 ParsedException ErrorAnalytics::ParseExceptionLog(const std::string& exceptionLog, DebugLogType type) {
   const std::string line = exceptionLog.substr(0, exceptionLog.find('\n'));
   const auto colon = line.find(':', 1);
-  if (colon == line.npos) return {.errorClass = std::string(EnumName(type)), .errorMessage = exceptionLog, .type = type};
+  if (colon == line.npos)
+    return {.errorClass = std::string(EnumName(type)), .errorMessage = exceptionLog, .type = type};
   return {.errorClass = line.substr(0, colon), .errorMessage = Trimmed(line.substr(colon + 1)), .type = type};
 }
 

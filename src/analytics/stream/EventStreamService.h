@@ -11,7 +11,8 @@ class IZkvEventStream;
 
 class EventStreamService final : public IEventStreamService {
  public:
-  explicit EventStreamService(std::shared_ptr<eventstream::IZkvEventStream> stream) : _eventStream(std::move(stream)) {}
+  explicit EventStreamService(std::shared_ptr<eventstream::IZkvEventStream> stream)
+      : _eventStream(std::move(stream)) {}
 
   void SendAsync(const std::string& eventName, const JsonValue& data) override;
   void SendStoredEvents() override;

@@ -36,7 +36,8 @@ GameStream::GameStream(std::shared_ptr<IZkvEnvironment> environment, std::shared
     : link(std::make_shared<StreamLink>()),
       pipeline(Configure(link, environment->BaseUrl(), formatter)),
       facade(pipeline.Resolve()) {
-  facade->SendFailed().Add(*this, [] { HybridDebug::Log(DebugLogType::Error, ErrorAnalytics::SendFailedLine); });
+  facade->SendFailed().Add(*this,
+                           [] { HybridDebug::Log(DebugLogType::Error, ErrorAnalytics::SendFailedLine); });
   ErrorAnalytics::Get().SetStream(facade);
   Engine::Get().On(Engine::Phase::INPUT, "the event stream", Callback<>(*this, [this] {
                      ErrorAnalytics::Get().SendDue(link->UserId());

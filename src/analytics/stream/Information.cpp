@@ -5,20 +5,22 @@
 
 JsonValue Information::GetDevice() {
   const std::string system = Device::OperatingSystem();
-  return JsonValue::Object({{"ApiLevel", 0},  // only phones have one
-                            {"Locale", Device::Language()},
-                            {"Model", Device::Model()},
-                            {"Manufacturer", Device::Manufacturer()},
-                            {"DeviceCode", Device::Code()},
-                            {"OsName", GetOSName(system)},
-                            {"OsVersion", GetOSVersion(system)},
-                            {"PhysicalRamSize", Device::MemoryMegabytes()},
-                            {"ScreenResolution", fmt::format("{}x{}", Device::ScreenWidth(), Device::ScreenHeight())},
-                            {"TotalMemory", Device::MemoryMegabytes()}});
+  return JsonValue::Object(
+      {{"ApiLevel", 0},  // only phones have one
+       {"Locale", Device::Language()},
+       {"Model", Device::Model()},
+       {"Manufacturer", Device::Manufacturer()},
+       {"DeviceCode", Device::Code()},
+       {"OsName", GetOSName(system)},
+       {"OsVersion", GetOSVersion(system)},
+       {"PhysicalRamSize", Device::MemoryMegabytes()},
+       {"ScreenResolution", fmt::format("{}x{}", Device::ScreenWidth(), Device::ScreenHeight())},
+       {"TotalMemory", Device::MemoryMegabytes()}});
 }
 
 std::string Information::GetOSName(std::string_view system) {
-  return {system.begin(), std::ranges::find_if(system, [](std::uint8_t c) { return !std::isalnum(c) && c != '_'; })};
+  return {system.begin(),
+          std::ranges::find_if(system, [](std::uint8_t c) { return !std::isalnum(c) && c != '_'; })};
 }
 
 std::string Information::GetOSVersion(std::string_view system) {

@@ -2,6 +2,8 @@
 
 #include "analytics/stream/EventStreamService.h"
 #include "analytics/stream/GameStream.h"
+#include "backend/IDtoFormatter.h"
+#include "backend/IZkvEnvironment.h"
 #include "framework/ServiceContainer.h"
 
 void RegisterEventStreamServices(ContainerBuilder& builder) {

@@ -18,7 +18,8 @@ std::string NameOf(void* frame) {
   Dl_info place{};
   if (!dladdr(frame, &place)) return "??";
   if (!place.dli_sname)
-    return fmt::format("{}+{:#x}", basename(place.dli_fname), std::uintptr_t(frame) - std::uintptr_t(place.dli_fbase));
+    return fmt::format("{}+{:#x}", basename(place.dli_fname),
+                       std::uintptr_t(frame) - std::uintptr_t(place.dli_fbase));
   const std::unique_ptr<char, decltype(&std::free)> readable(
       abi::__cxa_demangle(place.dli_sname, nullptr, nullptr, nullptr), std::free);
   return readable ? readable.get() : place.dli_sname;

@@ -54,9 +54,11 @@ void StreamLink::Begin(Post post, bool sameUser) {
   const auto answer = post.answer;
   IPromise<HttpResponseWithStringContent> call;
   try {
-    if (post.authorized && !sameUser) throw OperationCanceledException("these are the events of another player");
-    const std::shared_ptr<IHttpService> service = post.authorized ? ServiceLocator::Resolve<IAuthorizedHttpService>()
-                                                                  : ServiceLocator::Resolve<IHttpService>();
+    if (post.authorized && !sameUser)
+      throw OperationCanceledException("these are the events of another player");
+    const std::shared_ptr<IHttpService> service = post.authorized
+                                                      ? ServiceLocator::Resolve<IAuthorizedHttpService>()
+                                                      : ServiceLocator::Resolve<IHttpService>();
     if (!service) throw OperationCanceledException();
     call = service->GetStringResponseAsync(std::move(post.request), post.token);
   } catch (...) {

@@ -22,7 +22,8 @@ void StoringEventSenderProxy::TrySend() {
   const auto group = std::move(groups.front());
   groups.pop_front();
   guard.unlock();
-  inner->SendEvents(group->events, [self = shared_from_this(), group](bool sent) { self->Complete(group, sent); });
+  inner->SendEvents(group->events,
+                    [self = shared_from_this(), group](bool sent) { self->Complete(group, sent); });
 }
 
 void StoringEventSenderProxy::Complete(const std::shared_ptr<Group>& group, bool sent) {

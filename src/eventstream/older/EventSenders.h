@@ -26,7 +26,9 @@ class DelegateEventSender final : public IEventSender {
  public:
   using Delegate = std::function<void(const std::vector<Event>&, Answer)>;
   explicit DelegateEventSender(Delegate send) : send(std::move(send)) {}
-  void SendEvents(const std::vector<Event>& events, Answer callback) override { send(events, std::move(callback)); }
+  void SendEvents(const std::vector<Event>& events, Answer callback) override {
+    send(events, std::move(callback));
+  }
 
  private:
   Delegate send;
@@ -37,7 +39,8 @@ class DelegateEventSender final : public IEventSender {
 class StoringEventSenderProxy final : public IEventSender,
                                       public std::enable_shared_from_this<StoringEventSenderProxy> {
  public:
-  explicit StoringEventSenderProxy(std::shared_ptr<IEventSender> eventSender) : inner(std::move(eventSender)) {}
+  explicit StoringEventSenderProxy(std::shared_ptr<IEventSender> eventSender)
+      : inner(std::move(eventSender)) {}
   void SendEvents(const std::vector<Event>& events, Answer callback) override;
   int UnsentCount() const;
 

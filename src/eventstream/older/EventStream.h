@@ -16,7 +16,8 @@ class IEventInterceptor {
 class EventStream final : public IEventStream {
  public:
   EventStream(std::shared_ptr<IAmbientContext> context, std::shared_ptr<IEventDispatcher> dispatcher,
-              std::shared_ptr<EventStreamSettings> settings, std::shared_ptr<EventsConfiguration> configuration)
+              std::shared_ptr<EventStreamSettings> settings,
+              std::shared_ptr<EventsConfiguration> configuration)
       : _context(std::move(context)),
         _dispatcher(std::move(dispatcher)),
         _settings(std::move(settings)),

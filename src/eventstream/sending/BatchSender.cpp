@@ -2,7 +2,8 @@
 
 namespace eventstream {
 
-BatchSender::BatchSender(std::shared_ptr<IBatchStorage> storage, std::shared_ptr<IBatchSendStrategy> sendStrategy,
+BatchSender::BatchSender(std::shared_ptr<IBatchStorage> storage,
+                         std::shared_ptr<IBatchSendStrategy> sendStrategy,
                          std::shared_ptr<IUserIdProvider> userIdProvider,
                          std::shared_ptr<IAuthorizedFlagProvider> authorizedFlagProvider, Period flushPeriod,
                          LogAction logAction)

@@ -38,9 +38,10 @@ class EventStreamCompressedHttpContentCreator final : public IEventStreamHttpCon
  public:
   using Compress = std::function<std::string(const std::string& text)>;
 
-  static std::shared_ptr<IEventStreamHttpContentCreator> WithGzip(std::shared_ptr<IDtoFormatter> dtoFormatter);
-  EventStreamCompressedHttpContentCreator(std::shared_ptr<IDtoFormatter> dtoFormatter, std::string contentEncoding,
-                                          Compress compressStringFunc)
+  static std::shared_ptr<IEventStreamHttpContentCreator> WithGzip(
+      std::shared_ptr<IDtoFormatter> dtoFormatter);
+  EventStreamCompressedHttpContentCreator(std::shared_ptr<IDtoFormatter> dtoFormatter,
+                                          std::string contentEncoding, Compress compressStringFunc)
       : _dtoFormatter(std::move(dtoFormatter)),
         _contentEncoding(std::move(contentEncoding)),
         _compressStringFunc(std::move(compressStringFunc)) {}

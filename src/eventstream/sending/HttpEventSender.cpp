@@ -49,7 +49,8 @@ ZkvEventSenderResult HttpEventSender::SendAsync(std::span<const Event> events, c
     _logAction("HttpEventSender.SendAsync sending batch {}", requestId);
     if (!service) throw ArgumentNullException(isAuthorized ? "authHttpService" : "httpService");
     auto response = Post(*service, std::move(request), stop);
-    _logAction("HttpEventSender.SendAsync got response for {} status code = {}", requestId, response.StatusCode);
+    _logAction("HttpEventSender.SendAsync got response for {} status code = {}", requestId,
+               response.StatusCode);
     return {.Success = response.IsSuccess(), .Response = std::move(response)};
   } catch (const std::exception& error) {
     _logAction("HttpEventSender.SendAsync exception! Batch = {}, ex = {}", requestId, error.what());

@@ -15,7 +15,8 @@ struct EventStreamHttpSettings {
 
 class HttpEventSender final : public IZkvEventSender {
  public:
-  HttpEventSender(EventStreamHttpSettings httpSettings, std::shared_ptr<IEventStreamHttpContentCreator> contentCreator,
+  HttpEventSender(EventStreamHttpSettings httpSettings,
+                  std::shared_ptr<IEventStreamHttpContentCreator> contentCreator,
                   std::shared_ptr<IHttpService> httpService, std::shared_ptr<IHttpService> authHttpService,
                   LogAction logAction = {})
       : _httpSettings(std::move(httpSettings)),
@@ -24,8 +25,8 @@ class HttpEventSender final : public IZkvEventSender {
         _authHttpService(std::move(authHttpService)),
         _logAction(std::move(logAction)) {}
 
-  ZkvEventSenderResult SendAsync(std::span<const Event> events, const std::string& requestId, bool isAuthorized,
-                                 std::stop_token stop) override;
+  ZkvEventSenderResult SendAsync(std::span<const Event> events, const std::string& requestId,
+                                 bool isAuthorized, std::stop_token stop) override;
 
  private:
   EventStreamHttpSettings _httpSettings;

@@ -26,14 +26,16 @@ class IZkvEventSender {
 class IBatchSendStrategy {
  public:
   virtual ~IBatchSendStrategy() = default;
-  virtual ZkvEventSenderResult TrySendAsync(const EventsBatch& batch, bool isAuthorized, std::stop_token stop) = 0;
+  virtual ZkvEventSenderResult TrySendAsync(const EventsBatch& batch, bool isAuthorized,
+                                            std::stop_token stop) = 0;
 };
 
 // Once, without a retry.
 class SimpleBatchSendStrategy final : public IBatchSendStrategy {
  public:
   explicit SimpleBatchSendStrategy(std::shared_ptr<IZkvEventSender> sender) : _sender(std::move(sender)) {}
-  ZkvEventSenderResult TrySendAsync(const EventsBatch& batch, bool isAuthorized, std::stop_token stop) override {
+  ZkvEventSenderResult TrySendAsync(const EventsBatch& batch, bool isAuthorized,
+                                    std::stop_token stop) override {
     return _sender->SendAsync(batch.Events, batch.RequestId, isAuthorized, std::move(stop));
   }
 

@@ -34,6 +34,7 @@ struct NamedFile {
   std::int64_t time = 0;  // its digits as a number
   int priority = std::numeric_limits<int>::min();
   std::int64_t size = 0;
+  std::size_t listed = 0;  // its place in the listing
 };
 
 bool ReadWhole(std::string_view text, auto& number) {
@@ -52,15 +53,16 @@ NamedFile ExtractBatchDataFromFullFilename(const std::string& path) {
   }
   NamedFile file{path};
   const bool timed = parts[1].size() == TimeDigits && ReadWhole(parts[1], file.time);
-  if (!timed || (count == 4 && !ReadWhole(parts[3], file.priority))) throw FileException(path + " is no batch's name");
+  if (!timed || (count == 4 && !ReadWhole(parts[3], file.priority)))
+    throw FileException(path + " is no batch's name");
   return file;
 }
 
 }  // namespace
 
 BatchStorage::BatchStorage(std::string baseDir, std::int64_t storageSizeLimitInBytes,
-                           std::shared_ptr<IDtoFormatter> dtoFormatter, std::shared_ptr<IFileSystemFacade> fileSystem,
-                           LogAction logAction)
+                           std::shared_ptr<IDtoFormatter> dtoFormatter,
+                           std::shared_ptr<IFileSystemFacade> fileSystem, LogAction logAction)
     : _baseDir(std::move(baseDir)),
       _storageSizeLimitInBytes(storageSizeLimitInBytes),
       _dtoFormatter(std::move(dtoFormatter)),
@@ -90,7 +92,7 @@ void BatchStorage::TruncateStorage() {
     total += files.back().size = _fileSystem->FileSize(path);
   }
   if (total <= _storageSizeLimitInBytes) return;
-  std::ranges::stable_sort(files, {}, &NamedFile::time);
+  std::ranges::sort(files, {}, &NamedFile::time);
   for (auto oldest = files.begin(); oldest != files.end() && total > _storageSizeLimitInBytes; ++oldest) {
     _fileSystem->Delete(oldest->path);
     _logAction("TruncateStorage Deleted file {}", oldest->path);
@@ -106,12 +108,15 @@ Batch BatchStorage::GetNextBatch(const std::string& userId) {
     Try(complaint, [&] {
       if (!Files::PlainName(user) || !_fileSystem->DirectoryExists(folder)) return;
       for (auto& path : _fileSystem->EnumerateFiles(folder, EventsFilePattern, false))
-        Try(complaint, [&] { files.push_back(ExtractBatchDataFromFullFilename(path)); });
+        Try(complaint, [&] {
+          files.push_back(ExtractBatchDataFromFullFilename(path));
+          files.back().listed = files.size();
+        });
     });
   }
-  std::ranges::stable_sort(files, [](const NamedFile& a, const NamedFile& b) {
-    return a.priority != b.priority ? a.priority > b.priority : a.time < b.time;
-  });
+  // Of equals, the anonymous one.
+  std::ranges::sort(files, {},
+                    [](auto& f) { return std::tuple(-std::int64_t(f.priority), f.time, f.listed); });
   Batch next;
   for (auto& file : files)
     if (Try(complaint, [&] { next = Read(file.path); })) break;
@@ -143,7 +148,8 @@ bool BatchStorage::Remove(const Batch& batch) {
 std::string BatchStorage::OlderPathOf(const EventsBatch& batch) const {
   std::string time = IsoText(batch.DateTime);
   std::erase_if(time, [](char c) { return c < '0' || c > '9'; });
-  return fmt::format("{}/{}/events_{}_{}", _baseDir, batch.UserId, time.substr(0, TimeDigits), batch.RequestId);
+  return fmt::format("{}/{}/events_{}_{}", _baseDir, batch.UserId, time.substr(0, TimeDigits),
+                     batch.RequestId);
 }
 
 std::string BatchStorage::PathOf(const EventsBatch& batch) const {

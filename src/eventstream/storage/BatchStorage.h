@@ -12,8 +12,9 @@ namespace eventstream {
 
 class BatchStorage final : public IBatchStorage {
  public:
-  BatchStorage(std::string baseDir, std::int64_t storageSizeLimitInBytes, std::shared_ptr<IDtoFormatter> dtoFormatter,
-               std::shared_ptr<IFileSystemFacade> fileSystem, LogAction logAction = {});
+  BatchStorage(std::string baseDir, std::int64_t storageSizeLimitInBytes,
+               std::shared_ptr<IDtoFormatter> dtoFormatter, std::shared_ptr<IFileSystemFacade> fileSystem,
+               LogAction logAction = {});
 
   bool Save(const Batch& batch) override;
   Batch GetNextBatch(const std::string& userId) override;  // passes over what it can't read

@@ -16,7 +16,8 @@ class IFileSystemFacade {
   virtual bool FileExists(const std::string& path) = 0;
   virtual void Delete(const std::string& path) = 0;
   // Paths of the finished files whose names match the wildcard pattern.
-  virtual std::vector<std::string> EnumerateFiles(const std::string& path, const char* pattern, bool recursive) = 0;
+  virtual std::vector<std::string> EnumerateFiles(const std::string& path, const char* pattern,
+                                                  bool recursive) = 0;
   virtual std::int64_t FileSize(const std::string& path) = 0;  // 0 for one that is gone
   virtual bool DirectoryExists(const std::string& path) = 0;
   virtual void CreateDirectory(const std::string& path) = 0;
@@ -30,7 +31,8 @@ class FileSystemFacade : public IFileSystemFacade {
   std::string ReadAllText(const std::string& path) override;
   bool FileExists(const std::string& path) override;
   void Delete(const std::string& path) override;
-  std::vector<std::string> EnumerateFiles(const std::string& path, const char* pattern, bool recursive) override;
+  std::vector<std::string> EnumerateFiles(const std::string& path, const char* pattern,
+                                          bool recursive) override;
   std::int64_t FileSize(const std::string& path) override;
   bool DirectoryExists(const std::string& path) override;
   void CreateDirectory(const std::string& path) override;

@@ -1,0 +1,15 @@
+// What other services read of a player's saved progress.
+#pragma once
+
+#include "server/Service.h"
+
+namespace server {
+
+// How far somebody has come on the map.
+struct Standing {
+  int level = 0;  // index of the furthest level, from 0: as many are won
+  int cups = 0;
+};
+Standing StandingOf(Call& c, Id player);
+
+}  // namespace server

@@ -1,0 +1,104 @@
+#include "play/OnlineGame.h"
+
+#include "backend/ILoginService.h"
+#include "data/PlayerPrefsManager.h"
+#include "engine/Device.h"
+#include "engine/Files.h"
+#include "engine/Resources.h"
+#include "framework/ServiceLocator.h"
+#include "game/Game.h"
+#include "map/Map.h"
+#include "server/People.h"
+
+namespace {
+
+const server::Fault NoNetwork{.status = 503, .answer = server::Fault::LOST, .times = server::Fault::Always};
+
+// The game reads records in plain text too.
+void Save(const std::string& record, const std::function<void(JsonValue&)>& change) {
+  const std::string path = "UserProgress/" + record + ".json";
+  JsonValue data = JsonValue::Parse(Resources::Bytes(path).value());
+  change(data);
+  Files::Write(Files::DataFolder() + "/" + path, data.Write());
+}
+
+void ComeTo(int level) {
+  constexpr int Stars = 2, Score = 1000;
+  const int won = level - 1;
+  Save("Map", [&](JsonValue& map) {
+    map.Set("lv", won);
+    map.Set("st", won * Stars);
+    map.Set("sc", won * Score);
+  });
+  Save("Levels", [&](JsonValue& levels) {
+    for (int i = 1; i <= won; i++)
+      levels.Edit("_levels").Set("lv" + std::to_string(i), JsonValue::Object({{"sc", Score}, {"st", Stars}}));
+  });
+}
+
+}  // namespace
+
+OnlineGame::OnlineGame(Setup given)
+    : setup(std::move(given)),
+      backend({.developers = setup.developers}),
+      play([this](Engine& engine) { Start(engine); }, setup.engine) {}
+
+void OnlineGame::Start(Engine& engine) {
+  auto keepTime = [this, &engine] { backend.now = engine.clock.utcMilliseconds.load(); };
+  keepTime();
+  engine.On(Engine::Phase::INPUT, "the server's clock", keepTime);
+
+  if (!std::exchange(begun, true)) {
+    if (setup.level > 1) ComeTo(setup.level);
+    if (setup.coins) Save("Inventory", [&](JsonValue& goods) { goods.Set("coins", *setup.coins); });
+    if (setup.consents) {
+      PlayerPrefsManager::SetGDPR();
+      PlayerPrefsManager::AcceptCCPA();
+      PlayerPrefsManager::SetCCPADisplayed();
+    }
+    if (setup.before) setup.before(backend);
+  }
+  if (!setup.network) SetNetwork(false);
+  StartGame(engine, {.serverInProcess = &*backend});
+  if (setup.atEachStart) setup.atEachStart(engine);
+}
+
+void OnlineGame::ToTitle() {
+  if (!play.Until([this] { return player.Sees("Title/Play"); }, 60))
+    throw std::runtime_error("no title; there are:\n" + play.Tree());
+}
+
+void OnlineGame::ToMap() {
+  if (Scenes::ActiveName() != "Map") {
+    ToTitle();
+    play.Play(1);  // the button swings in
+    play.Tap("Title/Play");
+  }
+  if (!play.Until([] { return Scenes::ActiveName() == "Map" && Map::Instance; }, 30))
+    throw std::runtime_error("no map; there are:\n" + play.Tree());
+  play.Play(2);  // the curtain opens
+}
+
+void OnlineGame::Restart(double away) { play.Restart(away); }
+
+void OnlineGame::Skip(double seconds) {
+  Engine::Get().clock.utcMilliseconds += std::int64_t(seconds * 1000);
+  play.Frames();
+}
+
+void OnlineGame::SetNetwork(bool there) {
+  setup.network = there;
+  Device::PretendNetwork(there ? Reachability::LOCAL : Reachability::NONE);
+  if (there)
+    backend->Mend();
+  else
+    backend->Fail("", NoNetwork);
+}
+
+Caller OnlineGame::Me() {
+  Caller me = backend.Stranger();
+  me.id = JsonValue(ServiceLocator::Resolve<ILoginService>()->UserId()).Long();
+  if (!me.id) throw std::runtime_error("the game is not logged in");
+  backend->Do([&](server::Call& c) { me.session = server::OpenSession(c, me.id, 10'000 * server::Day); });
+  return me;
+}

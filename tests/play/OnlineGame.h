@@ -1,0 +1,57 @@
+// The whole game against a server in the test's process, both on the game's stepped clock. A frame ends only when
+// every answer is there that no fault switch holds back, so a test never waits for real time.
+//
+//   OnlineGame game({.level = 20, .coins = 500});
+//   game.ToMap();
+//   game.backend->Fail("/bonus/collect", {.answer = server::Fault::LOST});
+//   game.play.Tap("…");
+//   game.Restart(2 * OnlineGame::Day);
+//   EXPECT_EQ(game.backend.Heard("/bonus/collect").size(), 2u);
+//
+// Other players send plain requests: game.backend.Player("ben").Post(…). What the maker would do for a player is
+// done in a transaction: game.backend->Do([&](server::Call& c) { … }); his offers are changed by EditRules.
+#pragma once
+
+#include "engine/Driver.h"
+#include "game/SelfPlay.h"
+#include "server/TestServer.h"
+
+class OnlineGame {
+ public:
+  static constexpr double Hour = 3600, Day = 24 * Hour;  // in seconds, as all times here
+
+  struct Setup {
+    int level = 1;  // the player has come so far: the levels before it are won
+    std::optional<int> coins;
+    bool consents = true;  // given: the privacy questions don't come
+    bool network = true;
+    bool developers = false;  // the server runs for them
+    EngineOptions engine{.drawing = false};
+    std::function<void(TestServer&)> before;   // fault switches and rules for the very first requests
+    std::function<void(Engine&)> atEachStart;  // before the game's first scene
+  };
+
+  OnlineGame() : OnlineGame(Setup{}) {}
+  explicit OnlineGame(Setup setup);  // the first scene has begun
+
+  // These throw, with what is on the screen, where the game doesn't get there.
+  void ToTitle();  // its button takes taps; the login is through, or has failed
+  void ToMap();    // by the title's button; the map is there, and so may be the windows that it opens
+
+  // Ends the game as a kill would, and starts it anew `away` seconds later. The server and its switches stay.
+  void Restart(double away = 0);
+  void Skip(double seconds);  // the calendar jumps while the game runs
+  // Without it the device says so, and no request gets through. Its return turns all fault switches off.
+  void SetNetwork(bool there);
+  Caller Me();  // for plain requests as the account that the game is logged in to
+
+ private:
+  void Start(Engine& engine);
+  Setup setup;
+  bool begun = false;
+
+ public:
+  TestServer backend;
+  Driver play;
+  Newcomer player{play};
+};

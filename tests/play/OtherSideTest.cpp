@@ -1,0 +1,93 @@
+// The game and its server: who starts it, and how a stepped game waits for it.
+#include <gtest/gtest.h>
+
+#include "backend/IZkvEnvironment.h"
+#include "data/GameState.h"
+#include "engine/Device.h"
+#include "engine/Files.h"
+#include "engine/Time.h"
+#include "engine/Web.h"
+#include "framework/IInternetConnectivity.h"
+#include "framework/ServiceLocator.h"
+#include "game/Game.h"
+#include "game/OtherSide.h"
+#include "play/OnlineGame.h"
+#include "shell/MainManager.h"
+
+namespace {
+
+std::shared_ptr<WebRequest> Ask() {
+  return WebRequest::Get(ServiceLocator::Resolve<IZkvEnvironment>()->BaseUrl() + "/social/people");
+}
+bool Online() { return ServiceLocator::Resolve<IInternetConnectivity>()->IsOnline(); }
+
+TEST(OtherSideTest, TheGameStartsItsOwnServerAndReachesItPastAProxy) {
+  setenv("http_proxy", "http://127.0.0.1:9", 1);
+  {
+    Driver play([](Engine& engine) { StartGame(engine, {.online = true}); }, {.drawing = false});
+    EXPECT_TRUE(Online()) << "from the first frame on";
+    auto request = Ask();
+    play.Frames();
+    EXPECT_EQ(request->status, 200) << request->error;
+    EXPECT_TRUE(Files::Exists(Files::DataFolder() + "/server.db"));
+  }
+  unsetenv("http_proxy");
+}
+
+TEST(OtherSideTest, WithoutItsServerTheGameStartsOffline) {
+  Files::MakeFolder(Files::DataFolder() + "/server.db");
+  Driver play([](Engine& engine) { StartGame(engine, {.online = true}); }, {.drawing = false});
+  play.WaitFor("GDPR/Accept", 3);
+  EXPECT_FALSE(OtherSide::Get().Environment());
+  EXPECT_FALSE(Online());
+}
+
+TEST(OtherSideTest, AGameThatIsGivenAServerStartsNone) {
+  TestServer shared;
+  Driver play([&](Engine& engine) { StartGame(engine, {.online = true, .server = shared->Url() + "/"}); },
+              {.drawing = false});
+  auto request = Ask();
+  ASSERT_TRUE(play.Until([&] { return request->IsDone(); }, 1e6));
+  EXPECT_EQ(shared.Heard("/social/people").size(), 1u);
+  EXPECT_FALSE(Files::Exists(Files::DataFolder() + "/server.db"));
+}
+
+TEST(OtherSideTest, FramesWaitForAnswersButNotForWhatASwitchHolds) {
+  OnlineGame game;
+  game.backend->Fail("/social/people", {.delay = 2 * server::Second});
+  const double start = Time::Real();
+  auto delayed = Ask();
+  ASSERT_TRUE(game.play.Until([&] { return delayed->IsDone(); }));
+  EXPECT_NEAR(Time::Real() - start, 2, 0.05);
+
+  // The server still holds the one that was given up; the next is waited for all the same.
+  game.backend->Fail("/social/people", {.answer = server::Fault::SILENCE});
+  auto unheard = Ask();
+  game.play.Play(1);
+  EXPECT_FALSE(unheard->IsDone());
+  unheard->Cancel();
+  for (int i = 0; i < 20; i++) {
+    auto next = Ask();
+    game.play.Frames();
+    ASSERT_TRUE(next->IsDone());
+  }
+}
+
+TEST(OtherSideTest, APlayerOfTheTestsOwnMakingLivesThroughDaysAndALostNetwork) {
+  OnlineGame game({.level = 12, .coins = 777});
+  game.ToMap();
+  EXPECT_EQ(mainState.worldLevelNum, 12);
+  EXPECT_EQ(MainManager::coins(), 777);
+
+  game.SetNetwork(false);
+  game.Restart(3 * OnlineGame::Day);
+  game.ToTitle();
+  EXPECT_FALSE(Online());
+  EXPECT_EQ(game.backend.now, Calendar::UtcMilliseconds());
+  game.SetNetwork(true);
+  game.play.Frames();
+  EXPECT_TRUE(Online());
+  EXPECT_EQ(mainState.worldLevelNum, 12);
+}
+
+}  // namespace
