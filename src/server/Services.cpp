@@ -7,6 +7,9 @@ namespace server {
 extern const Service people, accounts, profiles, progress, configuration, consent, events, social;
 
 // The hosted backend.
+namespace hosted {
+extern const Service wire, players, messages, boards, tournaments, clans, chat, neighbourhood;
+}
 
 const std::vector<const Service*>& AllServices() {
   static const std::vector<const Service*> all{
@@ -14,6 +17,8 @@ const std::vector<const Service*>& AllServices() {
       &people, &accounts, &profiles, &progress, &configuration, &consent, &events, &social,
 
       // The hosted backend.
+      &hosted::wire, &hosted::players, &hosted::messages, &hosted::boards, &hosted::tournaments, &hosted::clans,
+      &hosted::chat, &hosted::neighbourhood,
   };
   return all;
 }
