@@ -283,8 +283,9 @@ TEST_F(TogetherTest, AGiftWhoseMessageIsLostOrDoubledCountsOnce) {
   AWAIT(ben->ActionMessageCount() == 1);
   const std::string request = Chat(ben, ChatMessageType::ResourceRequest).at(0)->targetId;
   // The polls that follow the waiting ones lose their answers, and the gift's own answer is lost too.
+  play.Play(5);
   server->Fail("/hosted/messages", {.answer = Fault::LOST, .times = 2});
-  play.Play(21);
+  play.Play(20);
   server->Fail("/hosted/LogEvent", {.answer = Fault::LOST});
   ben->DonateLife(request);
   play.Play(30);

@@ -106,6 +106,7 @@ void HttpHostedKit::TakeAnswer(const WebRequest& answer) {
 // Without a session the request for messages is refused at once, which is how the kit knocks.
 void HttpHostedKit::Listen() {
   if (listening && listening->IsDone()) {
+    if (listening->Failed() && sending) return;  // what may have been done already gets its answer first
     const auto answer = std::exchange(listening, nullptr);
     const bool refused = !answer->networkError && answer->status == NoSession;
     if (!available && refused) {
