@@ -15,6 +15,13 @@ void DataManager::OnCreate() {
   HybridDebug::Log(DebugLogType::Log, "DataManager Awake");
   friendsJson = NoFriends();
   UserProgress().OnSwitchUserDataUpdate().Add({*this, &DataManager::OnSwitchUserDataUpdate});
+  for (auto* change : {&UserProgress().Map().Onchange, &UserProgress().Levels().Onchange})
+    change->OnEvent.Add(*this, [this] { _recordsReplaced = true; });
+}
+
+// Whenever the server's copy is merged in, the records may get ahead of the game.
+void DataManager::OnUpdate() {
+  if (std::exchange(_recordsReplaced, false) && !levelList.empty() && RecordsAreAhead()) TakeRecordsOver();
 }
 
 PlokPlayerProgress& DataManager::UserProgress() { return MainManager::userProgress(); }
@@ -27,28 +34,57 @@ bool DataManager::StateIsOfAnotherPlayer() {
   return !_stateUser.empty() && !user.empty() && user != _stateUser;
 }
 
+bool DataManager::RecordsAreAhead() {
+  const auto& game = mainState;
+  const PlokMap& map = *UserProgress().Map();
+  const int level = std::min(map.lv, int(levelList.size()) - 1);
+  if (level > game.worldLevelId || map.sc > game.score || map.st > game.stars || map.cp > game.cups) return true;
+  const PlokLevels& results = *UserProgress().Levels();
+  return std::ranges::any_of(levelList, [&](auto& level) {
+    auto result = results.GetLevel("lv" + std::to_string(level->num));
+    return result && (result->sc > level->status.score || result->st > level->status.stars);
+  });
+}
+
 void DataManager::OnSwitchUserDataUpdate(ClientServerDataState state, const std::vector<std::string>&) {
   if (state == ClientServerDataState::ServerUpdate || !_internetConnectivity ||
       !_internetConnectivity->IsOnline())
     _userDataReadyToBeLoaded = true;
   HybridDebug::Log(DebugLogType::Log, "OnSwitchUserDataUpdate state {} ready {}", EnumName(state),
                    _userDataReadyToBeLoaded);
-  RefreshMap();
+  if (_stateUser.empty()) _stateUser = "(before any login)";
+  if (_userDataReadyToBeLoaded)
+    RefreshMap();
+  else if (StateIsOfAnotherPlayer())
+    TakeRecordsOver();  // the server may stay silent, and until then nothing could be saved
 }
 
 void DataManager::RefreshMap() {
   HybridDebug::Log(DebugLogType::Log, "RefreshMap _userDataReadyToBeLoaded {} ", _userDataReadyToBeLoaded);
-  if (!_userDataReadyToBeLoaded) return;
+  if (_userDataReadyToBeLoaded) TakeRecordsOver();
+}
+
+void DataManager::CatchUp() {
+  if (_takeOverWaits) TakeRecordsOver();
+}
+
+// Never in the middle of a level: its result would be stored as that of another.
+void DataManager::TakeRecordsOver() {
   auto& game = mainState;
+  _takeOverWaits = game.scene == "Game";
+  if (_takeOverWaits) return;
   int lv = UserProgress().Map()->lv;
-  if (lv == game.worldLevelId && !StateIsOfAnotherPlayer()) return;
+  if (lv == game.worldLevelId && !StateIsOfAnotherPlayer()) {
+    if (RecordsAreAhead()) LoadPlayerMapAndLevels();
+    return;
+  }
   LoadPlayerMapAndLevels();
   lv = std::clamp(lv, 0, std::max(0, int(levelList.size()) - 1));
   game.worldLevelId = lv;
   game.worldLevelNum = player->worldLevelNum = lv + 1;
   game.currentLevel = levelList.empty() ? nullptr : levelList[std::size_t(lv)];
   _userDataReadyToBeLoaded = false;
-  if (game.scene == "Map" && Curtain::Instance) Curtain::Instance->GoToScene("Map", true);
+  if (game.scene == "Map" && !Scenes::Loading() && Curtain::Instance) Curtain::Instance->GoToScene("Map", true);
   HybridDebug::Log(DebugLogType::Log, "RefreshMap done");
 }
 
@@ -116,7 +152,7 @@ void DataManager::SavePlayerFile() {
   auto& game = mainState;
   if (StateIsOfAnotherPlayer()) {
     HybridDebug::Log(DebugLogType::Log, "the map is not saved: it shows another player's progress");
-    if (game.scene != "Game") ForceRefreshMap();
+    TakeRecordsOver();
     return;
   }
   PlokMap& map = *UserProgress().Map();
@@ -137,7 +173,11 @@ void DataManager::SavePlayerFile() {
 }
 
 void DataManager::SavePlayerLevel(int levelNum, const LevelStatus& status, bool saveToDisk) {
-  UserProgress().Levels()->SetLevel("lv" + std::to_string(levelNum), status.score, status.stars);
+  if (StateIsOfAnotherPlayer()) return;
+  PlokLevels& results = *UserProgress().Levels();
+  const std::string name = "lv" + std::to_string(levelNum);
+  const LevelUserInfo best = results.GetLevel(name).value_or(LevelUserInfo());  // a merge may have raised it
+  results.SetLevel(name, std::max(best.sc, status.score), std::max(best.st, status.stars));
   mainState.tmspInSecondsFirebase = mainState.tmspInSeconds;
   if (!saveToDisk) return;
   SaveLevels();

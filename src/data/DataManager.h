@@ -48,6 +48,7 @@ class IDataManager {
   virtual void ResetPlayerLevels() = 0;
   virtual void RefreshMap() = 0;  // moves the player to progress that has arrived
   virtual void ForceRefreshMap() = 0;
+  virtual void CatchUp() = 0;  // with progress that arrived during a level, when that level is left
   virtual bool UserDataReadyToBeLoaded() const = 0;
 
   // ---- Friends and score tables
@@ -69,6 +70,7 @@ class IDataManager {
 class DataManager final : public Singleton<IDataManager, DataManager> {
  public:
   void OnCreate() override;
+  void OnUpdate() override;
 
   PlokPlayerProgress& UserProgress() override;
 
@@ -87,6 +89,7 @@ class DataManager final : public Singleton<IDataManager, DataManager> {
   void ResetPlayerLevels() override { UserProgress().Levels()->Clear(); }
   void RefreshMap() override;
   void ForceRefreshMap() override;
+  void CatchUp() override;
   bool UserDataReadyToBeLoaded() const override { return _userDataReadyToBeLoaded; }
 
   void SetPlayerProfileFacebookData() override;
@@ -106,6 +109,8 @@ class DataManager final : public Singleton<IDataManager, DataManager> {
   void OnSwitchUserDataUpdate(ClientServerDataState state, const std::vector<std::string>& keys);
   void LoadLevelResults();
   bool StateIsOfAnotherPlayer();
+  bool RecordsAreAhead();
+  void TakeRecordsOver();
   std::string UserId();
 
   static JsonValue NoFriends();
@@ -118,5 +123,6 @@ class DataManager final : public Singleton<IDataManager, DataManager> {
   LazySLV<ILoginService> _loginService;
   LazySLV<IFacebookService> _facebookService;
   bool _userDataReadyToBeLoaded = false;
+  bool _recordsReplaced = false, _takeOverWaits = false;
   std::string _stateUser;  // whose progress the game's state shows
 };

@@ -1,5 +1,7 @@
 #include "data/Encrypter.h"
 
+#include <algorithm>
+#include <array>
 #include <cstring>
 #include <stdexcept>
 
@@ -41,22 +43,77 @@ bool IsPhrase(std::string_view text) {
   return text.size() == 32 && text.find_first_not_of(letters) == text.npos;
 }
 
+// Kept twice, since nothing can be read without it.
+std::array<std::string, 2> PhraseFiles() {
+  return {Files::DataFolder() + "/phrase", Files::DataFolder() + "/UserProgress/phrase"};
+}
+
+// One wrong phrase in 256 gets past the padding, but what it gives is no text.
+std::optional<std::string> TryPhrase(std::string_view cipherText, std::string_view phrase) {
+  try {
+    auto text = Encrypter::DecryptRijndael(cipherText, phrase);
+    auto control = [](char c) { return std::uint8_t(c) < ' ' && c != '\n' && c != '\r' && c != '\t'; };
+    if (text && std::ranges::none_of(*text, control)) return text;
+  } catch (const std::exception&) {
+  }
+  return {};
+}
+
+bool OpensARecord(std::string_view phrase) {
+  const std::string folder = Files::DataFolder() + "/UserProgress/";
+  return std::ranges::any_of(Files::List(folder), [&](const std::string& name) {
+    auto text = name.ends_with(".json") ? Files::Read(folder + name) : std::nullopt;
+    return text && TryPhrase(*text, phrase);
+  });
+}
+
+[[maybe_unused]] std::string OwnPhrase() {
+  auto kept = Encrypter::KeptPhrases();
+  if (Encrypter::KeptPhraseIsOutOfReach()) return {};
+  // Of two that differ one is damaged. The records tell which.
+  std::vector<std::string> inUse = kept;
+  if (kept.size() > 1) std::erase_if(inUse, [](auto& phrase) { return !OpensARecord(phrase); });
+  if (inUse.empty()) inUse = kept;
+  const std::string phrase = inUse.empty() ? DrawPhrase() : inUse.front();
+  bool safe = !kept.empty();
+  for (auto& file : PhraseFiles()) {
+    auto text = Files::Read(file);
+    bool stays = text ? std::ranges::count(inUse, *text) > 0 : Files::Exists(file);
+    if (!stays) safe |= Files::Write(file, phrase);
+  }
+  return safe ? phrase : std::string();
+}
+
 }  // namespace
 
 std::string Encrypter::PassPhrase() {
 #ifdef PLOK_PASS_PHRASE
   return PLOK_PASS_PHRASE;
 #else
-  // Kept twice, since nothing can be read without it.
-  std::string files[] = {Files::DataFolder() + "/phrase", Files::DataFolder() + "/UserProgress/phrase"};
-  std::string phrase;
-  for (auto& file : files)
-    if (auto kept = Files::Read(file); phrase.empty() && kept && IsPhrase(*kept)) phrase = *kept;
-  if (phrase.empty()) phrase = DrawPhrase();
-  bool safe = false;
-  for (auto& file : files) safe |= Files::Read(file) == phrase || Files::Write(file, phrase);
-  return safe ? phrase : std::string();
+  return OwnPhrase();
 #endif
+}
+
+std::vector<std::string> Encrypter::KeptPhrases() {
+  std::vector<std::string> phrases;
+  for (auto& file : PhraseFiles())
+    if (auto text = Files::Read(file); text && IsPhrase(*text) && std::ranges::count(phrases, *text) == 0)
+      phrases.push_back(*text);
+  return phrases;
+}
+
+bool Encrypter::KeptPhraseIsOutOfReach() {
+  return KeptPhrases().empty() &&
+         std::ranges::any_of(PhraseFiles(), [](auto& file) { return Files::Exists(file) && !Files::Read(file); });
+}
+
+std::optional<std::string> RijandelEncrypter::Decrypt(std::string_view text) {
+  if (std::ranges::any_of(_keptPhrases, [this](auto& kept) { return kept != PassPhrase; })) {
+    if (auto plain = TryPhrase(text, PassPhrase)) return plain;
+    for (auto& kept : _keptPhrases)
+      if (auto plain = TryPhrase(text, kept)) return plain;
+  }
+  return Encrypter::DecryptRijndael(text, PassPhrase);
 }
 
 std::string Encrypter::Generate256BitsOfRandomEntropy() { return Crypto::RandomBytes(Size); }

@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 class Encrypter {
  public:
@@ -17,6 +18,8 @@ class Encrypter {
   // The phrase of this build (the setting PLOK_PASS_PHRASE). A build without one draws its own at the first
   // start and keeps it in the player's folder. Empty: neither could be had.
   static std::string PassPhrase();
+  static std::vector<std::string> KeptPhrases();  // those in the player's folder
+  static bool KeptPhraseIsOutOfReach();           // there is one, but it can't be read at the moment
 
   // All throw without a pass phrase.
   static std::string EncryptRijndael(std::string_view plainText, std::string_view passPhrase);
@@ -35,13 +38,16 @@ class IEncrypter {
   virtual std::optional<std::string> Decrypt(std::string_view text) = 0;
 };
 
+// It also reads what was written with a phrase kept in the player's folder: by a build without the setting.
 class RijandelEncrypter final : public IEncrypter {
  public:
+  RijandelEncrypter() = default;
+  explicit RijandelEncrypter(std::string passPhrase) : PassPhrase(std::move(passPhrase)) {}
+
   std::string Encrypt(std::string_view text) override { return Encrypter::EncryptRijndael(text, PassPhrase); }
-  std::optional<std::string> Decrypt(std::string_view text) override {
-    return Encrypter::DecryptRijndael(text, PassPhrase);
-  }
+  std::optional<std::string> Decrypt(std::string_view text) override;
 
  private:
   const std::string PassPhrase = Encrypter::PassPhrase();
+  const std::vector<std::string> _keptPhrases = Encrypter::KeptPhrases();
 };

@@ -8,6 +8,7 @@ FileWriter::~FileWriter() {
   {
     std::lock_guard guard(lock);
     stopping = true;
+    for (auto& [file, job] : jobs) job.failed = false;  // the last chance
   }
   changed.notify_all();
   if (thread.joinable()) thread.join();

@@ -1,5 +1,6 @@
 // Writes the players' files behind the game's back, so that saving costs a frame next to nothing. Of several
-// texts for one file the latest counts. A file that could not be written is tried again with the next one.
+// texts for one file the latest counts. A file that could not be written is tried again with the next one,
+// and at the end.
 #pragma once
 
 #include <condition_variable>

@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <fmt/format.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -65,6 +66,19 @@ bool Complain(const char* what, const std::string& file) {
   return false;
 }
 
+std::atomic<bool> refused = false;
+const EnginePart part([](Engine&) { refused = false; });
+
+void NoteRefusal(int error) {
+  for (int refusal : {ENOSPC, EDQUOT, EFBIG, EROFS, EACCES, EPERM})
+    if (error == refusal) refused = true;
+}
+
+bool ComplainOfWriting(const std::string& file) {
+  NoteRefusal(errno);
+  return Complain("write", file);
+}
+
 std::string FolderOf(const std::string& file) {
   std::string folder = fs::path(file).parent_path();
   return folder.empty() ? "." : folder;
@@ -106,16 +120,16 @@ bool Write(const std::string& file, std::string_view bytes) {
   std::string unfinished = fmt::format("{}.{}-{}{}", file, getpid(), count++, Unfinished);
   {
     Descriptor out(unfinished, O_WRONLY | O_CREAT | O_TRUNC);
-    if (!out) return Complain("write", file);
+    if (!out) return ComplainOfWriting(file);
     // The contents must be on the disk before the name is, or a power cut leaves an empty file under it.
     if (!out.WriteAll(bytes) || !out.Sync() || !out.Close()) {
-      Complain("write", file);
+      ComplainOfWriting(file);
       unlink(unfinished.c_str());
       return false;
     }
   }
   if (rename(unfinished.c_str(), file.c_str())) {
-    Complain("write", file);
+    ComplainOfWriting(file);
     unlink(unfinished.c_str());
     return false;
   }
@@ -126,7 +140,7 @@ bool Write(const std::string& file, std::string_view bytes) {
 bool Append(const std::string& file, std::string_view bytes) {
   if (!Exists(file) && !MakeFolder(FolderOf(file))) return false;
   Descriptor out(file, O_WRONLY | O_CREAT | O_APPEND);
-  return (out && out.WriteAll(bytes) && out.Close()) || Complain("append to", file);
+  return (out && out.WriteAll(bytes) && out.Close()) || ComplainOfWriting(file);
 }
 
 bool Exists(const std::string& file) { return access(file.c_str(), F_OK) == 0; }
@@ -146,6 +160,7 @@ bool MakeFolder(const std::string& folder) {
   std::error_code error;
   fs::create_directories(folder, error);
   if (!error) return true;
+  NoteRefusal(error.value());
   LogError("can't make the folder {}: {}", folder, error.message());
   return false;
 }
@@ -189,6 +204,17 @@ std::string KeepAside(const std::string& file) {
 bool PlainName(std::string_view name) {
   return !name.empty() && name != "." && name != ".." && name.size() <= 255 &&
          name.find_first_of(std::string_view("/\\\0", 3)) == name.npos;
+}
+
+bool TakeRefusal() { return refused.exchange(false); }
+
+FolderLock::FolderLock(const std::string& folder) {
+  if (MakeFolder(folder)) descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  heldByAnother = descriptor >= 0 && flock(descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+}
+
+FolderLock::~FolderLock() {
+  if (descriptor >= 0) close(descriptor);
 }
 
 }  // namespace Files

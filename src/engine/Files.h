@@ -17,10 +17,26 @@ bool Remove(const std::string& fileOrFolder);
 bool Copy(const std::string& from, const std::string& to);  // whole or not at all
 // Removes what a killed process left half written.
 void RemoveUnfinished(const std::string& folder);
+// Whether a write was refused for want of room or rights since this was last asked.
+bool TakeRefusal();
 bool MakeFolder(const std::string& folder);
 std::vector<std::string> List(const std::string& folder);   // names, sorted
 // Renames what can't be read to "NAME.unreadable" (then .1, .2 …), so that it is never overwritten. Gives the new name.
 std::string KeepAside(const std::string& file);
 // One plain name: no separators, not "..", not empty. For names that come from outside.
 bool PlainName(std::string_view name);
+
+// Keeps a folder for one program while it lives; the system lets go of it when the program dies.
+class FolderLock {
+ public:
+  explicit FolderLock(const std::string& folder);
+  ~FolderLock();
+  FolderLock(const FolderLock&) = delete;
+  FolderLock& operator=(const FolderLock&) = delete;
+  bool HeldByAnother() const { return heldByAnother; }
+
+ private:
+  int descriptor = -1;
+  bool heldByAnother = false;
+};
 }  // namespace Files

@@ -63,6 +63,7 @@ struct Hash {
 class Store {
  public:
   Store() : file(Files::DataFolder() + "/settings") {
+    Files::RemoveUnfinished(Files::DataFolder());
     Load();
     Engine::Get().On(Engine::Phase::FRAME_END, "saving settings", [this] { Save(); });
     Engine::Get().On(Engine::Phase::SHUTDOWN, "saving settings", [this] {

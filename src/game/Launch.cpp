@@ -74,18 +74,21 @@ void Launch::GuessSettingsLanguageBySystemLanguage() {
 Routine Launch::GetCountryCodeByIP() {
   auto& addresses = Addresses::Get();
   LocationJson location;
+  bool answered = false;
   if (!addresses.location.empty()) {
     auto request = WebRequest::Get(
         fmt::format("{}/json/?fields=countryCode,region&key={}", addresses.location, addresses.locationKey));
     for (double start = Time::Now(); !request->IsDone() && Time::Now() - start <= LongestLookup;)
       co_await Seconds(0.2f);
     std::string error;
-    if (!request->IsDone())
+    if (!request->IsDone()) {
       request->Cancel();
-    else if (!request->Failed() && !FromJson(request->text, location, &error))
-      HybridDebug::Log(DebugLogType::Warning, "the player's country can't be read: {}", error);
+    } else if (!request->Failed()) {
+      answered = FromJson(request->text, location, &error);
+      if (!answered) HybridDebug::Log(DebugLogType::Warning, "the player's country can't be read: {}", error);
+    }
   }
-  if (location.countryCode || location.region) {
+  if (answered) {  // also one without a country: then the next launch asks again
     std::string country = location.countryCode.value_or(""), region = location.region.value_or("");
     _userLocation->SetLocationJson(country, region);
     PlayerPrefsManager::SetCountryCode(country);

@@ -19,6 +19,7 @@
 #include "level/GameServices.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
+#include "social/gateway/Services.h"
 
 namespace {
 
@@ -59,6 +60,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);
+  RegisterGatewayServices(_builder);
 }
 
 PlokServiceLocatorProvider& PlokServiceLocatorProvider::Get() {

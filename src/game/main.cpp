@@ -5,9 +5,12 @@
 #include <cstdlib>
 #include <filesystem>
 #include <iostream>
+#include <optional>
 #include <sstream>
 
+#include "data/Encrypter.h"
 #include "engine/Driver.h"
+#include "engine/Files.h"
 #include "engine/Screen.h"
 #include "game/ContactSheet.h"
 #include "game/Game.h"
@@ -75,7 +78,7 @@ int Usage(const std::string& wrong) {
   return wrong.empty() ? 0 : 2;
 }
 
-// Looking and playing by itself leave the player's own progress alone.
+// Looking, trying a level and playing by itself leave the player's own progress alone.
 class OwnFolder {
  public:
   explicit OwnFolder(EngineOptions& options) {
@@ -107,8 +110,16 @@ bool Start(Engine& engine, const Wishes& wishes) {
 }
 
 int PlayInWindow(Wishes& wishes) {
+  std::optional<OwnFolder> trial;
+  if (!wishes.level.empty() || !wishes.show.empty()) trial.emplace(wishes.engine);
   wishes.engine.window = true;
+  std::optional<Files::FolderLock> lock;  // until the engine has saved everything
   Engine engine(wishes.engine);
+  // Either would cost the player's progress.
+  if (lock.emplace(Files::DataFolder()).HeldByAnother())
+    throw std::runtime_error("Plok is open already, with the progress in " + Files::DataFolder());
+  if (Encrypter::KeptPhraseIsOutOfReach())
+    throw std::runtime_error("The progress in " + Files::DataFolder() + " can't be read at the moment");
   if (!Screen::Get().Open() || !Start(engine, wishes)) return 1;
   engine.Run();
   return 0;

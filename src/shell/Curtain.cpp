@@ -164,6 +164,7 @@ void Curtain::LoadScene() {
   game.scene = goToScene;
   PopupManager::Instance()->CleanPopups();
   Scenes::Load(goToScene);
+  DataManager::Instance()->CatchUp();
   if (goToScene == "Game") Time::SetTargetFrameRate(MainManager::FRAME_RATE_HIGH);
 }
 

@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "board/GameControl.h"
 #include "data/DataServerManager.h"
 #include "data/GameState.h"
@@ -23,6 +25,7 @@ void MainManager::OnUpdate() {
     const std::int64_t before = state.tmspInSeconds;
     state.tmspInSeconds = GeneralFunctions::TimeStampToPlokTime();
     FollowClock(before);
+    KeepUnlimitedLives();
   }
   TickLives();
   state.PlayingInTornament = LazySLV<IDashEventManager>()->PlayingInTournament();
@@ -37,9 +40,23 @@ void MainManager::FollowClock(std::int64_t before) {
   const std::int64_t back = before - state.tmspInSeconds;
   if (before == 0 || back <= 0) return;
   auto& prefs = PlayerPrefsManager::state;
-  for (auto* moment : {&prefs.livesLastLifeRestoreTime, &prefs.livesInfiniteFrom, &prefs.livesInfiniteTo,
-                       &state.livesNextLifeRestoreTime})
+  for (auto* moment : {&prefs.livesLastLifeRestoreTime, &state.livesNextLifeRestoreTime})
     if (*moment > 0) *moment = std::max<std::int64_t>(1, *moment - back);
+  PlayerPrefsManager::SetLives();
+}
+
+// Unlimited lives were paid for. While the clock is behind the time that really passed in this run, their window
+// is behind by as much, and it returns with the clock. A clock that is ahead moves nothing: the device may have slept.
+void MainManager::KeepUnlimitedLives() {
+  constexpr std::int64_t Rounding = 2;  // seconds
+  const std::int64_t lag = std::llround(Time::Real()) + clockAtStart - state.tmspInSeconds;
+  const std::int64_t shift = std::max<std::int64_t>(lag, 0) - clockLag;
+  if (std::abs(shift) <= Rounding) return;
+  clockLag += shift;
+  auto& prefs = PlayerPrefsManager::state;
+  if (prefs.livesInfiniteTo == 0) return;
+  prefs.livesInfiniteFrom -= shift;
+  prefs.livesInfiniteTo -= shift;
   PlayerPrefsManager::SetLives();
 }
 

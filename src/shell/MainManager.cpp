@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 
 #include "analytics/IPlokAnalytics.h"
 #include "data/DataManager.h"
@@ -36,6 +37,7 @@ void MainManager::OnCreate() {
   std::replace(state.version.begin(), state.version.end(), '.', '_');
   Time::SetTargetFrameRate(FRAME_RATE_AVERAGE);
   state.tmspInSeconds = GeneralFunctions::TimeStampToPlokTime();
+  clockAtStart = state.tmspInSeconds - std::llround(Time::Real());
   Texts::LoadLanguageJson();
   Texts::LoadLanguageFont();
   if (state.sprGUI2.empty()) state.sprGUI2 = Sprite::LoadSheet("Sprites/GUI2");
@@ -94,7 +96,7 @@ void MainManager::CheckLogInDate() {
 void MainManager::SetCurrentLeagueFromGameSparks() {
   auto& backend = GameSparksManager::m_instance;
   if (state.currentLeague != StarTournamentLeagues::TOURNAMENT_WOOD || !backend) return;
-  if (auto league = EnumFromName<StarTournamentLeagues>(backend->LeagueNameKey())) state.currentLeague = *league;
+  if (auto league = EnumFromName<StarTournamentLeagues>(backend->League().NameKey())) state.currentLeague = *league;
 }
 
 int MainManager::currentLevelHeight() {

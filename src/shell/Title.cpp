@@ -41,13 +41,17 @@ void Title::OnStart() {
   if (Music::Instance) Music::Instance->StartOrStopSong();
 }
 
+// The settings window has the same switches.
+void Title::OnUpdate() {
+  musicOff->SetActive(!PlayerPrefsManager::state.settingsMusicOn);
+  soundOff->SetActive(!PlayerPrefsManager::state.settingsSoundOn);
+}
+
 void Title::Init() {
   auto& prefs = PlayerPrefsManager::state;
   popInOut->Open();
   if (loadingOb) loadingOb->SetActive(false);
   if (gpgsButton) gpgsButton->SetActive(true);
-  musicOff->SetActive(!prefs.settingsMusicOn);
-  soundOff->SetActive(!prefs.settingsSoundOn);
   if (MainManager::Instance) MainManager::Instance->CheckEnableGameSparks();
   prefs.lastGameLoadingTime = float(SecondsSinceLaunch());
   Guard("the report of the loading time", [&] { DeltaDNAManager::EventSceneLoaded(prefs.lastGameLoadingTime); });
@@ -84,13 +88,11 @@ void Title::StartWhatNeedsALogin() {
 
 void Title::SoundOnOff() {
   PlayerPrefsManager::SetSettingsSound();
-  soundOff->SetActive(!PlayerPrefsManager::state.settingsSoundOn);
   StackableWindow::ClickSound();
 }
 
 void Title::MusicOnOff() {
   PlayerPrefsManager::SetSettingsMusic();
-  musicOff->SetActive(!PlayerPrefsManager::state.settingsMusicOn);
   StackableWindow::ClickSound();
   if (Music::Instance) Music::Instance->StartOrStopSong();
 }

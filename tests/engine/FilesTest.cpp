@@ -187,3 +187,11 @@ TEST(Files, AppendingThroughALinkThatLeadsNowhereFails) {
   ASSERT_EQ(symlink("/nowhere/at/all", file.c_str()), 0);
   EXPECT_FALSE(Files::Append(file, "x"));
 }
+
+TEST(Files, AFolderServesOneGameAtATime) {
+  std::optional<Files::FolderLock> first(Files::DataFolder());
+  EXPECT_FALSE(first->HeldByAnother());
+  EXPECT_TRUE(Files::FolderLock(Files::DataFolder()).HeldByAnother());
+  first.reset();
+  EXPECT_FALSE(Files::FolderLock(Files::DataFolder()).HeldByAnother());
+}

@@ -3,6 +3,7 @@
 
 #include <thread>
 
+#include "data/DataManager.h"
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Device.h"
@@ -58,6 +59,44 @@ TEST(StartTest, AFirstLaunchAsksForConsentsAndASecondDoesNot) {
   EXPECT_FALSE(PlayerPrefsManager::state.CCPAaccepted);
 }
 
+TEST(StartTest, AClockThatIsWrongForAMomentLeavesUnlimitedLivesAlone) {
+  Driver play(Start, {.drawing = false});
+  GoToTitle(play);
+  MainManager::SetInfiniteLives(2);
+  constexpr std::int64_t Day = 24 * 3600 * 1000;
+  for (auto error : {-Day, Day}) {
+    Engine::Get().clock.utcMilliseconds += error;
+    play.Play(3);
+    Engine::Get().clock.utcMilliseconds -= error;
+    play.Play(3);
+    EXPECT_NEAR(double(mainState.livesInfiniteRemainingTime), 7200, 30) << error;
+  }
+  play.Restart(-24 * 3600);
+  play.WaitFor("Title/Play");
+  play.Restart(24 * 3600);
+  play.WaitFor("Title/Play");
+  EXPECT_NEAR(double(mainState.livesInfiniteRemainingTime), 7200, 60);
+}
+
+TEST(StartTest, TheTitlesMarksFollowTheSettings) {
+  Driver play(Start, {.drawing = false});
+  GoToTitle(play);
+  PlayerPrefsManager::SetSettingsMusic();
+  play.Frames();
+  EXPECT_TRUE(play.Shows("Title/Switches/MusicOff"));
+  EXPECT_FALSE(play.Shows("Title/Switches/SoundOff"));
+}
+
+TEST(StartTest, AResetLasts) {
+  Driver play(Start, {.drawing = false});
+  GoToTitle(play);
+  DataManager::Instance()->SavePlayerLevel(1, {500, 2}, true);
+  MainManager::Reset();
+  play.Restart();
+  play.WaitFor("Title/Play");
+  EXPECT_EQ(mainState.stars, 0);
+}
+
 TEST(StartTest, TheCountryDecidesWhetherSharingIsAsked) {
   struct Case {
     const char *name, *reply, *country;
@@ -66,6 +105,7 @@ TEST(StartTest, TheCountryDecidesWhetherSharingIsAsked) {
   const Case cases[] = {{"California", R"({"countryCode":"US","region":"CA"})", "US", true},
                         {"Texas", R"({"countryCode":"US","region":"TX"})", "US", false},
                         {"France", R"({"countryCode":"FR","region":"IDF"})", "FR", false},
+                        {"no country", "{}", "", true},
                         {"no sense", "<html>", "EN", true}};
   for (auto& c : cases) {
     SCOPED_TRACE(c.name);
