@@ -6,11 +6,9 @@
 
 #include "engine/Component.h"
 
-class Animator;
-
 class Breeze {
  public:
-  static void Stir();  // the player is there: for some seconds nothing waits for a gust
+  static void Stir();   // the player is there: for some seconds nothing waits for a gust
   static bool Blows();  // an idle motion may begin now
 };
 

@@ -67,6 +67,7 @@ class Map final : public Component, public PointerHandler, public IMapStage {
   void LoadSectionFromPlokpediaCard(int cardId);
   Routine BlinkSectionCR();               // the levels that the current one's monument still waits for
   Routine AutoDrag(bool fromLevelToEnd);  // up to the newest land, or back to the current level
+  Routine BringIntoView(Ref<SceneObject> thing);  // where no button lies over it
   void SetMapContainerVisibleHeight(int sections);
   void StopInertia() { inertia = {}; }
   void Down();

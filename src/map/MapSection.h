@@ -16,7 +16,7 @@ struct UserProfile;
 class MapSection final : public Component {
  public:
   void Init(Section& section);
-  void OpenDoor();  // the door was tapped
+  void OpenDoor();                                                                     // the door was tapped
   void CreateFriendOnDoor(const std::shared_ptr<UserProfile>& profile, int position);  // 1 to 5
   SpriteRef GetBackgroundSprite() const { return background; }  // behind the boards of this land
 

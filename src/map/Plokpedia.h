@@ -15,7 +15,8 @@ class Plokpedia final : public StackableWindow {
   static inline Once<Plokpedia> Instance;
 
   // Cards and monuments share their numbers, from 0 along the map.
-  static Ref<SceneObject> CreateFigure(int cardId, Ref<SceneObject> parent);  // none where there is no drawing
+  static Ref<SceneObject> CreateFigure(int cardId,
+                                       Ref<SceneObject> parent);  // none where there is no drawing
   static bool IsWon(int cardId);
   std::string MonumentName(int cardId) const;
   void LoadMonumentNames();  // of the present language

@@ -34,11 +34,14 @@ const PerGame renewed(ofThisRun);
 
 }  // namespace
 
-GameSparkTournamentGUIInfo& GameSparkTournamentGUIInfo::Get() { return ofThisRun ? *ofThisRun : ofThisRun.emplace(); }
+GameSparkTournamentGUIInfo& GameSparkTournamentGUIInfo::Get() {
+  return ofThisRun ? *ofThisRun : ofThisRun.emplace();
+}
 
 GameSparkTournamentGUIInfo::GameSparkTournamentGUIInfo() {
   mainState.previousLeagueID = _lastTournamentSeen = Prefs::GetString(LAST_TOURNAMENT_SEEN);
-  LastTournamentSeenTime = Unpack(Prefs::GetString(LAST_TOURNAMENT_SEEN_TIME)).value_or(Calendar::UtcMilliseconds());
+  LastTournamentSeenTime =
+      Unpack(Prefs::GetString(LAST_TOURNAMENT_SEEN_TIME)).value_or(Calendar::UtcMilliseconds());
   lastRank = Prefs::GetInt(LAST_TOURNAMENT_SEEN_RANK);
   lastScore = Prefs::GetInt(LAST_TOURNAMENT_SEEN_SCORE);
 }

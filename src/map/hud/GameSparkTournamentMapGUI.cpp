@@ -26,7 +26,7 @@ GameSparkTournamentMapGUI::GameSparkTournamentMapGUI(MapGUI& mapGUI, Ref<UITourn
 void GameSparkTournamentMapGUI::Init() {
   auto login = ServiceLocator::Resolve<ILoginService>();
   if (!mainState.userName.empty() || !login->IsAuthenticated()) return;
-  login->GetUserName().Then(hud, [](const std::string& name) {
+  login->GetUserName()->Then(hud, [](const std::string& name) {
     if (mainState.userName.empty()) mainState.userName = name;
   });
 }
@@ -108,7 +108,8 @@ void GameSparkTournamentMapGUI::UpdateRankAndTimer() {
 void GameSparkTournamentMapGUI::CheckRunningTournament() {
   auto& tournament = *_starTournamentManager;
   if (!tournament.IsVisible() || tournament.TimeToFinishSeconds() < 1) return;
-  const bool rankHasChanged = tournament.CurrentRank() != seen.lastRank && tournament.CurrentScore() != seen.lastScore;
+  const bool rankHasChanged =
+      tournament.CurrentRank() != seen.lastRank && tournament.CurrentScore() != seen.lastScore;
   if (!rankHasChanged && Calendar::UtcMilliseconds() - seen.LastTournamentSeenTime < Hour) return;
   auto& coins = MapGUICoinsButton::Instance;
   if (!hud.IsOpen() || !Map::Instance || !Map::Instance->dragActive || !_queueManager->IsEmpty() || !coins ||
@@ -118,7 +119,9 @@ void GameSparkTournamentMapGUI::CheckRunningTournament() {
   _queueManager->AddToQueue(QueueTab::STAR_TOURNAMENT_RUNNING, true);
 }
 
-void GameSparkTournamentMapGUI::StarTournamentPopupSeen() { seen.StoreTournament(_starTournamentManager->TournamentID()); }
+void GameSparkTournamentMapGUI::StarTournamentPopupSeen() {
+  seen.StoreTournament(_starTournamentManager->TournamentID());
+}
 
 void GameSparkTournamentMapGUI::OnTournamentSeen() {
   seen.lastRank = int(_starTournamentManager->CurrentRank());

@@ -12,7 +12,9 @@ static const Register<MapGUIFacebookNotificationsButton> type;
 
 static constexpr int PollingPause = 300;  // seconds
 
-static bool LoggedIn() { return ServiceLocator::Resolve<IFacebookService>()->LoginState() == LoginState::LoggedIn; }
+static bool LoggedIn() {
+  return ServiceLocator::Resolve<IFacebookService>()->LoginState() == LoginState::LoggedIn;
+}
 
 void MapGUIFacebookNotificationsButton::Bind(Fields& f) {
   f("popInOut", popInOut)("counterTx", counterTx)("counter", counter);
@@ -29,7 +31,8 @@ void MapGUIFacebookNotificationsButton::PopIn(float delay) {
 void MapGUIFacebookNotificationsButton::CountNotifications() {
   int waiting = 0;
   if (LoggedIn())
-    for (auto& [sender, requests] : DataManager::Instance()->friendsJson["sms"].Members()) waiting += int(requests.Size());
+    for (auto& [sender, requests] : DataManager::Instance()->friendsJson["sms"].Members())
+      waiting += int(requests.Size());
   counter->SetActive(waiting > 0);
   counterTx->SetText(waiting);
 }

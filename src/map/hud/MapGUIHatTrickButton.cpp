@@ -14,7 +14,8 @@ static bool storedItemsTaken = false;
 static const PerGame renewed(storedItemsTaken);
 
 void MapGUIHatTrickButton::Bind(Fields& f) {
-  f("popInOut", popInOut)("timerTx", timerTx)("timerOb", timerOb)("counterTx", counterTx)("counterOb", counterOb);
+  f("popInOut", popInOut)("timerTx", timerTx)("timerOb", timerOb)("counterTx", counterTx)("counterOb",
+                                                                                          counterOb);
   f("Open", &MapGUIHatTrickButton::Open);
 }
 

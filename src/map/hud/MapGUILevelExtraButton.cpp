@@ -58,8 +58,9 @@ Routine MapGUILevelExtraButton::SendStarsToTournament() {
   for (int i = 0; i < stars; i++, addStarsToTournament--) {
     if (i > 0) co_await Seconds(0.2f);
     const float side = float(i) - float(stars - 1) / 2;
-    auto star = Prefabs::CreatePrefabAt(MapGUI::Instance->Owner(), Owner()->WorldPosition() + Vec2(side, -0.25f), {},
-                                        AtlasGUI2::state.sprStarLevel);
+    auto star =
+        Prefabs::CreatePrefabAt(MapGUI::Instance->Owner(), Owner()->WorldPosition() + Vec2(side, -0.25f), {},
+                                AtlasGUI2::state.sprStarLevel);
     star->scale = {0.25f, 0.25f};
     star->angle = side == 0 ? 0 : -10 * Sign(side);
     star->Add<FxStarMapMoveToTournament>()->Init();

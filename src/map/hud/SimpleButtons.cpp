@@ -17,12 +17,15 @@ void MapGUIConfigButton::Open() {
   if (TabConfig::Instance) TabConfig::Instance->Open();
 }
 
-void MapGUILeaderboardsButton::Bind(Fields& f) { f("popInOut", popInOut)("Open", &MapGUILeaderboardsButton::Open); }
+void MapGUILeaderboardsButton::Bind(Fields& f) {
+  f("popInOut", popInOut)("Open", &MapGUILeaderboardsButton::Open);
+}
 
 bool MapGUILeaderboardsButton::ComesWithTheOthers() const {
   const auto state = ServiceLocator::Resolve<IStarTournamentManager>()->StarTournamentState();
   return mainState.worldLevelNum >= ServiceLocator::Resolve<IStarTournamentConfig>()->MinLevel() &&
-         MainManager::UserNameSet() && state != StarTournamentState::None && state != StarTournamentState::Joining;
+         MainManager::UserNameSet() && state != StarTournamentState::None &&
+         state != StarTournamentState::Joining;
 }
 
 void MapGUILeaderboardsButton::Open() { PopupManager::Instance()->Open(PopupName::UILeaderboards); }

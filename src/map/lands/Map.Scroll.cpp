@@ -1,4 +1,5 @@
 // The container stands at 0 at the bottom of the map, and lower the further up one looks.
+#include "map/Map.h"
 #include "data/DataManager.h"
 #include "data/GameState.h"
 #include "engine/Device.h"
@@ -6,7 +7,6 @@
 #include "fx/Breeze.h"
 #include "fx/Effect.h"
 #include "fx/Prefabs.h"
-#include "map/Map.h"
 #include "map/MapLevel.h"
 #include "map/MapSection.h"
 #include "map/lands/MapMonument.h"
@@ -16,7 +16,9 @@
 static constexpr float SkyInSight = 5;      // units of the container, above the last land
 static constexpr float FastestFlick = 100;  // pixels a frame
 
-static Ref<MapLevel> CurrentNode() { return mainState.currentLevel ? mainState.currentLevel->mapLevel : nullptr; }
+static Ref<MapLevel> CurrentNode() {
+  return mainState.currentLevel ? mainState.currentLevel->mapLevel : nullptr;
+}
 
 // ---- Lands
 
@@ -93,7 +95,8 @@ void Map::FitToScreen() {
 
 void Map::SetMapContainerVisibleHeight(int sections) {
   visibleSections = sections;
-  mapVisibleHeight = std::max(0.0f, scaleMapContainer * (SectionHeight * float(sections) + SkyInSight) - screen.y);
+  mapVisibleHeight =
+      std::max(0.0f, scaleMapContainer * (SectionHeight * float(sections) + SkyInSight) - screen.y);
 }
 
 void Map::ScrollTo(float y) {
@@ -143,6 +146,17 @@ Routine Map::AutoDrag(bool fromLevelToEnd) {
     co_await NextFrame();
   }
   autoDrag = false;
+}
+
+Routine Map::BringIntoView(Ref<SceneObject> thing) {
+  constexpr float Lowest = -4, Highest = 4, Seconds = 0.5f;
+  const float from = containerRt->position.y, y = thing->WorldPosition().y;
+  const float way = std::clamp(y, Lowest, Highest) - y;
+  for (float t = 0; way != 0 && t < 1;) {
+    t = std::min(1.0f, t + Time::Delta() / Seconds);
+    ScrollTo(SmoothStep(from, from + way, t));
+    co_await NextFrame();
+  }
 }
 
 // ---- Under the finger

@@ -1,7 +1,6 @@
 #include "map/Map.h"
 
 #include "analytics/ITrackingSender.h"
-#include "analytics/MissionEvent.h"
 #include "backend/ILoginService.h"
 #include "data/DataManager.h"
 #include "data/GameState.h"
@@ -132,7 +131,8 @@ void Map::ShowWhatTheLevelBrought() {
   if (MapGUI::Instance) {
     const bool early = MapGUI::Instance->IsOpen();
     MapGUI::Instance->Open(0);
-    if (auto& extra = MapGUILevelExtraButton::Instance; early && extra && ShouldShowLevelEndBanner()) extra->PopIn(0);
+    if (auto& extra = MapGUILevelExtraButton::Instance; early && extra && ShouldShowLevelEndBanner())
+      extra->PopIn(0);
   }
   ShowInAppMessages();
 }
@@ -246,7 +246,9 @@ void Map::OnQueryExit() {
 }
 
 void Map::ClearInAppMessageTypesInQueue() { queue->ClearInAppMessageTypes(); }
-void Map::AddInAppMessageTypeToQueue(const std::string& messageType) { queue->AddInAppMessageType(messageType); }
+void Map::AddInAppMessageTypeToQueue(const std::string& messageType) {
+  queue->AddInAppMessageType(messageType);
+}
 void Map::ShowInAppMessages() { queue->AddToQueue(QueueTab::IN_APP_MESSAGE_MAP, false); }
 void Map::SendStoredAnalytics() { ServiceLocator::Resolve<ITrackingSender>()->SendStoredEvents(); }
 
@@ -258,7 +260,7 @@ void Map::AddMapInAppsToQueue() {
 // ---- Goods on their way to the counters
 
 void Map::FlyingCoins(Vec2 position, float delay, bool fromMonumentChest) {
-  FLYING_COINS
+  FxMapCoinToCoins::Shower(std::exchange(mainState.flyingCoins, 0), position, delay, fromMonumentChest);
 }
 
 void Map::FlyingHearts(Vec2 position, float delay) {

@@ -15,12 +15,13 @@ static const Register<MapFlyingBrick> type;
 namespace {
 using Bricks = PlokBricksConfigurator;
 struct Packed {
-  SpriteRef Bricks::* sprite;
+  SpriteRef Bricks::*sprite;
   Vec2 offset;  // from the box
 };
 constexpr Packed Box[MapFlyingBrick::InABox] = {
-    {&Bricks::sprClone, {0, 0}},          {&Bricks::sprPurple, {0.13f, 0.09f}}, {&Bricks::sprOrange, {0.03f, 0.1f}},
-    {&Bricks::sprGreen, {-0.14f, 0.09f}}, {&Bricks::sprBlue, {0.18f, 0.05f}},   {&Bricks::sprYellow, {-0.12f, 0.01f}},
+    {&Bricks::sprClone, {0, 0}},         {&Bricks::sprPurple, {0.13f, 0.09f}},
+    {&Bricks::sprOrange, {0.03f, 0.1f}}, {&Bricks::sprGreen, {-0.14f, 0.09f}},
+    {&Bricks::sprBlue, {0.18f, 0.05f}},  {&Bricks::sprYellow, {-0.12f, 0.01f}},
     {&Bricks::sprRed, {0.025f, -0.04f}}};
 }  // namespace
 

@@ -56,7 +56,8 @@ void MapLevel::ShowNumber() {
   const std::string digits = std::to_string(level->num);
   for (std::size_t i = 0; i < digits.size(); i++) {
     const Vec2 place{(float(i) - float(digits.size() - 1) / 2) * 0.2f, 0.175f};
-    auto digit = Prefabs::CreatePrefabAnchored(baseRt, place, {}, AtlasGUI2::GetLevelSpriteNo(digits[i] - '0'));
+    auto digit =
+        Prefabs::CreatePrefabAnchored(baseRt, place, {}, AtlasGUI2::GetLevelSpriteNo(digits[i] - '0'));
     digit->size = {0.35f, 0.35f};
   }
 }
@@ -154,12 +155,13 @@ void MapLevel::AnimateLevelBase() {
   boxRt->SetActive(true);
   boxRt->Get<Image>()->sprite = sprites.sprBoxFull;
   boxRt->GetOrAdd<FxBounce>()->Init(BounceType::FLAT, 1, 1000, 20);
-  GeneralFx::RazireStars(Owner(), boxRt->WorldPosition() + Vec2(0, 0.25f), {}, sprites.sprStarWhite, 7, 0.3f, 0.3f,
-                         1.5f, 0.5f, true);
+  GeneralFx::RazireStars(Owner(), boxRt->WorldPosition() + Vec2(0, 0.25f), {}, sprites.sprStarWhite, 7, 0.3f,
+                         0.3f, 1.5f, 0.5f, true);
 }
 
 void MapLevel::CreateHalo() {
-  auto halo = Prefabs::CreatePrefabAnchored(Owner()->Parent(), Owner()->position - Vec2(0, 0.3f), {}, sprites.sprHalo2);
+  auto halo = Prefabs::CreatePrefabAnchored(Owner()->Parent(), Owner()->position - Vec2(0, 0.3f), {},
+                                            sprites.sprHalo2);
   halo->size = {1, 0.6f};
   halo->SetSiblingIndex(2);  // on the ground
   auto wave = halo->Add<FxWave>();

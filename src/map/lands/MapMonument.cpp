@@ -25,7 +25,9 @@ static Routine Shake(float strength, int times) {
   }
 }
 
-void MapMonument::Bind(Fields& f) { f("monumentOb", monumentOb)("planOb", planOb)("OnClick", &MapMonument::OnClick); }
+void MapMonument::Bind(Fields& f) {
+  f("monumentOb", monumentOb)("planOb", planOb)("OnClick", &MapMonument::OnClick);
+}
 
 void MapMonument::OnCreate() {
   mapSection = Owner()->GetInParents<MapSection>();

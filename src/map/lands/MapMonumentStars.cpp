@@ -43,11 +43,16 @@ void MapMonumentStars::ShowStarCounter(int stars, bool getCoins) {
   if (Sounds::Instance) Sounds::Instance->Play_Win(1);
   ShowReady(true);
   CloseChest();
-  mapMonument->Owner()->SetLast();  // nothing of the land may hide it, or take its tap
   bounceMapMonumentChest->waitsForBreeze = false;
-  if (mainState.worldLevelId > LevelsPerMonument || !Plokie::Instance) return;
+  StartRoutine(AskForATap());
+}
+
+// The map can't be dragged until then, so the chest must be in sight.
+Routine MapMonumentStars::AskForATap() {
+  co_await Map::Instance->BringIntoView(chestReadyOb);
+  if (claimed || mainState.worldLevelId > LevelsPerMonument || !Plokie::Instance) co_return;
   Plokie::Instance->newBubble("MONUMENT_COINS", true, false, PlokieState::NONE);
-  Plokie::Instance->newHand(Owner()->WorldPosition() + Vec2(-1.5f, 0.8f), 0, 0, true);
+  Plokie::Instance->newHand(chestReadyOb->WorldPosition() + Vec2(-1.5f, 0.8f), 0, 0, true);
 }
 
 void MapMonumentStars::OpenChest() {

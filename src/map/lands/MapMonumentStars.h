@@ -28,6 +28,7 @@ class MapMonumentStars final : public Component {
 
  private:
   void ShowReady(bool ready);
+  Routine AskForATap();
   Routine Reward();
 
   Ref<SceneObject> haloOb, haloReadyOb, chestReadyOb;

@@ -15,7 +15,8 @@ static const Register<MapPointer> type;
 static constexpr float BaseHeight = 0.25f, BaseAndBoxHeight = 0.8f;  // over a level, in units of the map
 
 static void MoveSkyAway(const Section* section) {
-  if (section && section->mapSection && section->mapSection->skyMoveInOut) section->mapSection->skyMoveInOut->Close(0);
+  if (section && section->mapSection && section->mapSection->skyMoveInOut)
+    section->mapSection->skyMoveInOut->Close(0);
 }
 
 void MapPointer::Bind(Fields& f) { f("faceIm", faceIm); }

@@ -14,7 +14,8 @@ struct UserProfile;
 class MapPointer final : public Effect {
  public:
   // Stays at `levelA`, or goes from there to `levelB`.
-  void Init(const std::shared_ptr<UserProfile>& profile, std::shared_ptr<Level> levelA, std::shared_ptr<Level> levelB);
+  void Init(const std::shared_ptr<UserProfile>& profile, std::shared_ptr<Level> levelA,
+            std::shared_ptr<Level> levelB);
   void OpenSkyLastSection();  // behind the last land nothing waits but a note
   Routine ShowPointer(bool andAdvance);
   void ShowPointerEnding();

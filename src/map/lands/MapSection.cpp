@@ -21,8 +21,11 @@ struct DoorPlace {
   Vec2 position;
   float angle;
 };
-constexpr DoorPlace DoorPlaces[] = {
-    {{0.1f, 0.55f}, 0}, {{-0.35f, 0.85f}, 10}, {{0.17f, 1.15f}, -10}, {{-0.35f, 1.42f}, 15}, {{-0.85f, 1.1f}, 25}};
+constexpr DoorPlace DoorPlaces[] = {{{0.1f, 0.55f}, 0},
+                                    {{-0.35f, 0.85f}, 10},
+                                    {{0.17f, 1.15f}, -10},
+                                    {{-0.35f, 1.42f}, 15},
+                                    {{-0.85f, 1.1f}, 25}};
 }  // namespace
 
 void MapSection::Bind(Fields& f) {

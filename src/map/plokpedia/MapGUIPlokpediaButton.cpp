@@ -9,7 +9,9 @@
 static const Register<MapGUIPlokpediaButton> type;
 static const Register<FxLanguagePlokpediaButton> labelType;
 
-void FxLanguagePlokpediaButton::Init() { SetText(Plokpedia::Instance ? Plokpedia::Instance->PercentTx() : ""); }
+void FxLanguagePlokpediaButton::Init() {
+  SetText(Plokpedia::Instance ? Plokpedia::Instance->PercentTx() : "");
+}
 
 void MapGUIPlokpediaButton::Bind(Fields& f) {
   f("popInOut", popInOut)("bounceFx", bounceFx)("percentTx", percentTx)("Open", &MapGUIPlokpediaButton::Open);

@@ -42,7 +42,8 @@ void PlokpediaCard::OnUpdate() {
 
 void PlokpediaCard::Init() {
   auto& album = *Plokpedia::Instance;
-  const bool reached = cardId >= 0 && cardId < album.availableCards, won = reached && Plokpedia::IsWon(cardId);
+  const bool reached = cardId >= 0 && cardId < album.availableCards,
+             won = reached && Plokpedia::IsWon(cardId);
   Owner()->name = "Card" + std::to_string(cardId + 1);
   slotOb->SetActive(!reached && cardId >= 0 && cardId < album.rows * InARow);
   backOb->SetActive(reached && !won);
