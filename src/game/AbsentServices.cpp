@@ -27,6 +27,7 @@
 #include "store/IInAppMessageCommand.h"
 #include "store/IInAppMessageManager.h"
 #include "store/IShopGiftsManager.h"
+#include "store/IPurchaser.h"
 #include "store/IStoreCatalogue.h"
 
 namespace {
@@ -52,6 +53,8 @@ struct NoPiggyBank final : IPiggyBankManager, Queued {
   bool ShouldShowGameUI() const override { return false; }
   int GetCoinsEarned(PiggyBankSource, int, int) const override { return 0; }
   void OpenPopup(bool) override { NothingToShow(); }
+  int BonusLevelCoins() const override { return 0; }
+  void ResetBonusLevelCoins() override {}
   int Break() override { return 0; }
 };
 struct NoDash final : IDashEventManager {
@@ -150,6 +153,9 @@ struct NoStore final : IStoreCatalogue {
   }
   StoreStatus Status() const override { return StoreStatus::NotInitialized; }
 };
+struct NoPurchases final : IPurchaser {
+  bool BuyWithoutStore(const ProductStore&) override { return NotHere(), false; }
+};
 struct NoCoinOffers final : ICoinOfferManager {
   IPromise<bool> CheckOffers(std::string, TabPath, int, int) override {
     NotHere();
@@ -178,6 +184,7 @@ void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.StandIn<NoCommands>().As<ICommandExecutor>();
   builder.StandIn<NoMessages>().As<IInAppMessageCommand>().As<IInAppMessageManager>();
   builder.StandIn<NoStore>().As<IStoreCatalogue>();
+  builder.StandIn<NoPurchases>().As<IPurchaser>();
   builder.StandIn<NoCoinOffers>().As<ICoinOfferManager>();
   builder.StandIn<NoAppleAccount>().As<ISignInWithApple>();
 }

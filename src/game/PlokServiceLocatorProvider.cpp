@@ -6,6 +6,8 @@
 #include "data/DataServices.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/UserDataUpdateNotifier.h"
+#include "economy/ads/Services.h"
+#include "economy/piggy/Services.h"
 #include "economy/rewards/Services.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"
@@ -57,6 +59,8 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterDataServices(_builder);
   RegisterFxServices(_builder);
   RegisterRewardServices(_builder);
+  RegisterPiggyBankServices(_builder);
+  RegisterAdsServices(_builder);
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);

@@ -1,6 +1,7 @@
 #include "map/MapGUI.h"
 
 #include "data/GameState.h"
+#include "engine/Time.h"
 #include "events/UIPlokieDashButton.h"
 #include "events/UITournamentButton.h"
 #include "map/MapGUIButton.h"
