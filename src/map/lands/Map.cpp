@@ -197,7 +197,7 @@ void Map::ShowDoorHand() {
   auto section = index < sections.size() ? sections[index]->mapSection : nullptr;
   if (auto door = section ? section->doorRt : nullptr) {
     auto hand = Instantiate(handPrefab, door);
-    hand->Get<PlokieHand>()->Init(door->WorldPosition() + Vec2(-1.5f, 0.5f) * scaleMapContainer, 0, 0, true);
+    hand->Get<PlokieHand>()->Init(door->WorldPosition(), -30, 0, true);
     auto halo = Prefabs::CreatePrefabAnchored(door, {0, 0.05f}, {}, AtlasGUI2::state.sprHaloCard);
     halo->size = {1.3f, 2};
     halo->SetFirst();

@@ -52,7 +52,7 @@ Routine MapMonumentStars::AskForATap() {
   co_await Map::Instance->BringIntoView(chestReadyOb);
   if (claimed || mainState.worldLevelId > LevelsPerMonument || !Plokie::Instance) co_return;
   Plokie::Instance->newBubble("MONUMENT_COINS", true, false, PlokieState::NONE);
-  Plokie::Instance->newHand(chestReadyOb->WorldPosition() + Vec2(-1.5f, 0.8f), 0, 0, true);
+  Plokie::Instance->newHand(chestReadyOb->WorldPosition() + Vec2(0, 0.45f), -30, 0, true);
 }
 
 void MapMonumentStars::OpenChest() {
