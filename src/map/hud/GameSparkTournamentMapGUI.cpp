@@ -24,7 +24,7 @@ GameSparkTournamentMapGUI::GameSparkTournamentMapGUI(MapGUI& mapGUI, Ref<UITourn
     : hud(mapGUI), button(tournamentButton), seen(GameSparkTournamentGUIInfo::Get()) {}
 
 void GameSparkTournamentMapGUI::Init() {
-  auto login = ServiceLocator::Resolve<ILoginService>();
+  LazySLV<ILoginService> login;
   if (!mainState.userName.empty() || !login->IsAuthenticated()) return;
   login->GetUserName()->Then(hud, [](const std::string& name) {
     if (mainState.userName.empty()) mainState.userName = name;
@@ -63,7 +63,7 @@ void GameSparkTournamentMapGUI::UpdateHatTrick() {
 
 bool GameSparkTournamentMapGUI::IsReady() {
   auto& tournament = *_starTournamentManager;
-  return mainState.worldLevelNum >= ServiceLocator::Resolve<IStarTournamentConfig>()->MinLevel() &&
+  return mainState.worldLevelNum >= LazySLV<IStarTournamentConfig>()->MinLevel() &&
          tournament.IsLocalDataReady() && tournament.StartupResultsShown() && tournament.TournamentReady() &&
          MainManager::UserNameSet();
 }

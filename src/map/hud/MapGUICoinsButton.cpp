@@ -42,7 +42,7 @@ void MapGUICoinsButton::UpdateStoreGiftIcon() {
 
 void MapGUICoinsButton::Open() {
   if (!TakesTap()) return Wobble(coinT);
-  if (IStoreWindow::AnyOpen() || !ServiceLocator::Resolve<IStoreCatalogue>()->StoreAvailable()) return;
+  if (IStoreWindow::AnyOpen() || !LazySLV<IStoreCatalogue>()->StoreAvailable()) return;
   EngineAnalytics::ReportStoreOpenFromMap();
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Map);
   PopupManager::Instance()->Open(PopupName::CoinStore, CoinStoreOpening{.tabPath = TabPath::MAP});

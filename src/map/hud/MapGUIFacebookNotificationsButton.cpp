@@ -12,9 +12,7 @@ static const Register<MapGUIFacebookNotificationsButton> type;
 
 static constexpr int PollingPause = 300;  // seconds
 
-static bool LoggedIn() {
-  return ServiceLocator::Resolve<IFacebookService>()->LoginState() == LoginState::LoggedIn;
-}
+static bool LoggedIn() { return LazySLV<IFacebookService>()->LoginState() == LoginState::LoggedIn; }
 
 void MapGUIFacebookNotificationsButton::Bind(Fields& f) {
   f("popInOut", popInOut)("counterTx", counterTx)("counter", counter);
@@ -41,7 +39,7 @@ void MapGUIFacebookNotificationsButton::OnUpdate() {
   auto& game = mainState;
   if (!IsOpen() || game.facebookNotificationsTimeCheck >= game.tmspInSeconds) return;
   game.facebookNotificationsTimeCheck = game.tmspInSeconds + PollingPause;
-  ServiceLocator::Resolve<IFacebookManager>()->LoadFacebookNotifications();
+  LazySLV<IFacebookManager>()->LoadFacebookNotifications();
 }
 
 void MapGUIFacebookNotificationsButton::Open() {

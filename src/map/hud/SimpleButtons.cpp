@@ -22,8 +22,8 @@ void MapGUILeaderboardsButton::Bind(Fields& f) {
 }
 
 bool MapGUILeaderboardsButton::ComesWithTheOthers() const {
-  const auto state = ServiceLocator::Resolve<IStarTournamentManager>()->StarTournamentState();
-  return mainState.worldLevelNum >= ServiceLocator::Resolve<IStarTournamentConfig>()->MinLevel() &&
+  const auto state = LazySLV<IStarTournamentManager>()->StarTournamentState();
+  return mainState.worldLevelNum >= LazySLV<IStarTournamentConfig>()->MinLevel() &&
          MainManager::UserNameSet() && state != StarTournamentState::None &&
          state != StarTournamentState::Joining;
 }

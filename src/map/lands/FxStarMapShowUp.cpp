@@ -16,7 +16,7 @@ static const Register<FxStarMapMoveToMonumentChest> chestType;
 static bool TournamentTakesStars() {
   using enum StarTournamentState;
   if (!MapGUI::Instance || !MapGUI::Instance->ShowsTournament()) return false;
-  const auto state = ServiceLocator::Resolve<IStarTournamentManager>()->StarTournamentState();
+  const auto state = LazySLV<IStarTournamentManager>()->StarTournamentState();
   return state != Finished && state != Claim && state != Claimed;
 }
 

@@ -51,7 +51,7 @@ void Map::OnStart() {
   if (Title::Instance) Title::Instance->Close();
   if (Music::Instance) Music::Instance->StartOrStopSong();
   SendStoredAnalytics();
-  ServiceLocator::Resolve<IInAppMessageManager>()->Init();
+  LazySLV<IInAppMessageManager>()->Init();
   game.levelGuid = MainManagerState().levelGuid;
 
   FitToScreen();
@@ -70,7 +70,7 @@ void Map::OnStart() {
   else
     ShowWhatTheLevelBrought();
 
-  ServiceLocator::Resolve<IAdsManager>()->CheckVideoAdRewardDayRefill();
+  LazySLV<IAdsManager>()->CheckVideoAdRewardDayRefill();
   FlyingHearts({}, 1);
   FlyingCoins({}, 1);
   if (!lastLevel && !game.advanceLevelExtra) queue->ShowQueue(0.5f);
@@ -113,8 +113,7 @@ void Map::ShowWhatTheLevelBrought() {
   auto& game = mainState;
   ClearInAppMessageTypesInQueue();
   AddMapInAppsToQueue();
-  if (game.worldLevelNum >= ServiceLocator::Resolve<IStarTournamentConfig>()->MinLevel() &&
-      !MainManager::UserNameSet())
+  if (game.worldLevelNum >= LazySLV<IStarTournamentConfig>()->MinLevel() && !MainManager::UserNameSet())
     OpenSetNamePopUp();
 
   const bool advanced = game.advanceLevel;
@@ -144,7 +143,7 @@ static QueueTab TabOfLevel(int level) {
   if (level == 6 && MainManager::undo() < 0) return QueueTab::UNLOCKED_UNDO_NOTE;
   if (level == mainState.wildBrickTutorialLevel && MainManager::wildBricks() < 0)
     return QueueTab::UNLOCKED_WILD_BRICK_NOTE;
-  if (level == ServiceLocator::Resolve<IDailyCalendarController>()->minDailyRewardLevel())
+  if (level == LazySLV<IDailyCalendarController>()->minDailyRewardLevel())
     return QueueTab::DAILY_REWARD_CALENDAR;
   if (level < 16) return QueueTab::NONE;
   if (level % 30 == 8 && !prefs.facebookLiked) return QueueTab::FACEBOOK_LIKE;
@@ -163,7 +162,7 @@ void Map::CheckAddTabsToQueue() {
 }
 
 void Map::ShowPiggyBank() {
-  if (mainState.worldLevelNum == ServiceLocator::Resolve<IPiggyBankManager>()->UnlockedOnLevel())
+  if (mainState.worldLevelNum == LazySLV<IPiggyBankManager>()->UnlockedOnLevel())
     queue->AddToQueue(QueueTab::PIGGY_BANK_UNLOCK, false);
 }
 
@@ -232,9 +231,7 @@ void Map::SelectLevel(const std::shared_ptr<Level>& level, float delay, bool for
 }
 
 void Map::OpenSetNamePopUp() {
-  if (!ServiceLocator::Resolve<IInternetConnectivity>()->IsOnline() ||
-      !ServiceLocator::Resolve<ILoginService>()->IsAuthenticated())
-    return;
+  if (!LazySLV<IInternetConnectivity>()->IsOnline() || !LazySLV<ILoginService>()->IsAuthenticated()) return;
   auto popup = PopupManager::Instance()->GetPopup<UISetName>(PopupName::UISetName);
   if (!popup) return;
   popup->SetCallback({Always, [](const std::string& name) { mainState.userName = name; }});
@@ -250,7 +247,7 @@ void Map::AddInAppMessageTypeToQueue(const std::string& messageType) {
   queue->AddInAppMessageType(messageType);
 }
 void Map::ShowInAppMessages() { queue->AddToQueue(QueueTab::IN_APP_MESSAGE_MAP, false); }
-void Map::SendStoredAnalytics() { ServiceLocator::Resolve<ITrackingSender>()->SendStoredEvents(); }
+void Map::SendStoredAnalytics() { LazySLV<ITrackingSender>()->SendStoredEvents(); }
 
 void Map::AddMapInAppsToQueue() {
   AddInAppMessageTypeToQueue("login");

@@ -29,7 +29,7 @@ void MapFlyingBrick::Init(MapLevel& node, int index) {
   level = node;
   mapMonument = node.mapMonument;
   auto& packed = Box[index - 1];
-  im->sprite = (*ServiceLocator::Resolve<Bricks>()).*packed.sprite;
+  im->sprite = (*LazySLV<Bricks>()).*packed.sprite;
   pI = node.boxRt->WorldPosition() + packed.offset;
   pF = mapMonument->mapMonumentChest->Owner()->WorldPosition() +
        Vec2(Chance().Range(-0.4f, 0.4f), 0.8f) * Map::Instance->scaleMapContainer;

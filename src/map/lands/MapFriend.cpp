@@ -18,5 +18,5 @@ void MapFriend::Init(const std::shared_ptr<UserProfile>& profile, MapLevel& node
 }
 
 void MapFriend::Init(const std::shared_ptr<UserProfile>& profile) {
-  ServiceLocator::Resolve<IFacebookManager>()->LoadFacebookUserImage(profile, faceIm);
+  LazySLV<IFacebookManager>()->LoadFacebookUserImage(profile, faceIm);
 }

@@ -29,13 +29,8 @@ void MapMonument::Bind(Fields& f) {
   f("monumentOb", monumentOb)("planOb", planOb)("OnClick", &MapMonument::OnClick);
 }
 
-void MapMonument::OnCreate() {
-  mapSection = Owner()->GetInParents<MapSection>();
-  if (mapSection) mapMonumentChest = Instantiate(mapSection->chestT, Owner())->Get<MapMonumentChest>();
-  monumentOb->SetActive(false);
-}
-
 void MapMonument::Init(int positionOnSection) {
+  auto mapSection = Owner()->GetInParents<MapSection>();
   auto& section = *mapSection->section;
   monumentId = positionOnSection + MonumentsPerSection * (section.num - 1);
   for (auto& level : section.levelList)
@@ -43,9 +38,9 @@ void MapMonument::Init(int positionOnSection) {
 
   if (parts >= LevelsPerMonument) {
     ShowMonument(false);
-    Destroy(mapMonumentChest->Owner());
     return ShowMonumentStars();
   }
+  mapMonumentChest = Instantiate(mapSection->chestT, Owner())->Get<MapMonumentChest>();
   ShowPlan();
   if (levels.empty() || levels.front()->level->num < mainState.worldLevelNum)
     mapMonumentChest->ShowOpen(parts, false);

@@ -7,7 +7,6 @@
 class MapLevel;
 class MapMonumentChest;
 class MapMonumentStars;
-class MapSection;
 
 class MapMonument final : public Component {
  public:
@@ -31,13 +30,11 @@ class MapMonument final : public Component {
   Ref<MapMonumentChest> mapMonumentChest;
   Ref<MapMonumentStars> mapMonumentStars;
 
-  void OnCreate() override;
   void Bind(Fields& f) override;
 
  private:
   void ShowPlan();
   Routine AfterBuilding(Ref<SceneObject> dust, bool explained);
 
-  Ref<MapSection> mapSection;
   Ref<SceneObject> planOb;
 };

@@ -30,7 +30,7 @@ void MapPointer::Init(const std::shared_ptr<UserProfile>& profile, std::shared_p
                       std::shared_ptr<Level> to) {
   levelA = std::move(from);
   levelB = std::move(to);
-  ServiceLocator::Resolve<IFacebookManager>()->LoadFacebookUserImage(profile, faceIm);
+  LazySLV<IFacebookManager>()->LoadFacebookUserImage(profile, faceIm);
   StartRoutine(CheckOpenSky());
 }
 

@@ -40,7 +40,7 @@ void MapSection::Init(Section& data) {
   for (auto& child : Owner()->Children())
     if (doorRt && child->SiblingIndex() > doorRt->SiblingIndex()) child->SetBehind(skyMoveInOut->Owner());
   PlaceLevels();
-  if (ServiceLocator::Resolve<IFacebookService>()->LoginState() == LoginState::LoggedIn) PlaceFriends();
+  if (LazySLV<IFacebookService>()->LoginState() == LoginState::LoggedIn) PlaceFriends();
   skyMoveInOut->AddDoor(doorRt);
   if (KeepsItsSky())
     Map::Instance->stillHasASkyDoor = true;

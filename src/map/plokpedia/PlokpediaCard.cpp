@@ -28,16 +28,17 @@ void PlokpediaCard::Set(int id, float delay) {
 
 bool PlokpediaCard::Recycle() {
   constexpr float AllRows = InUse / InARow * RowHeight;
-  const int before = cardId;
-  const float scrolled = Owner()->Parent()->position.y;
-  float& y = Owner()->position.y;
-  for (; scrolled + y < Lowest; cardId += InUse) y += AllRows;
-  for (; scrolled + y > Highest; cardId -= InUse) y -= AllRows;
-  return cardId != before;
+  const float y = Owner()->Parent()->position.y + Owner()->position.y;
+  const float turns = y < Lowest    ? std::ceil((Lowest - y) / AllRows)
+                      : y > Highest ? -std::ceil((y - Highest) / AllRows)
+                                    : 0;
+  Owner()->position.y += turns * AllRows;
+  cardId += int(turns) * InUse;
+  return turns != 0;
 }
 
 void PlokpediaCard::OnUpdate() {
-  if (Recycle()) Init();
+  if (Plokpedia::Instance && Recycle()) Init();
 }
 
 void PlokpediaCard::Init() {
