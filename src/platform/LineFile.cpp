@@ -1,13 +1,13 @@
-#include "platform/Journal.h"
+#include "platform/LineFile.h"
 
 #include <filesystem>
 
 #include "engine/Files.h"
 
-Journal::Journal(const std::string& name) : file(Files::DataFolder() + "/" + name) {}
+LineFile::LineFile(const std::string& name) : file(Files::DataFolder() + "/" + name) {}
 
 // Nobody is woken: that would cost the caller more than all the rest.
-void Journal::Add(std::function<std::string()> line) {
+void LineFile::Add(std::function<std::string()> line) {
   std::lock_guard guard(lock);
   lines.push_back(std::move(line));
   if (writer.joinable()) return;
@@ -19,7 +19,7 @@ void Journal::Add(std::function<std::string()> line) {
   });
 }
 
-void Journal::Flush() {
+void LineFile::Flush() {
   std::lock_guard one(writing);
   std::unique_lock guard(lock);
   const auto due = std::exchange(lines, {});

@@ -10,12 +10,12 @@
 #include <thread>
 #include <vector>
 
-class Journal {
+class LineFile {
  public:
   static constexpr std::size_t Largest = 1 << 20;
 
-  explicit Journal(const std::string& name);
-  ~Journal() { Flush(); }
+  explicit LineFile(const std::string& name);
+  ~LineFile() { Flush(); }
 
   void Add(std::function<std::string()> line);
   void Flush();
