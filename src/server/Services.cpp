@@ -5,6 +5,7 @@ namespace server {
 
 // The maker's backend.
 extern const Service people, accounts, profiles, progress, configuration, consent, events, social;
+extern const Service shop, messages, bonuses, races, contests;
 
 // The hosted backend.
 namespace hosted {
@@ -14,7 +15,8 @@ extern const Service wire, players, messages, boards, tournaments, clans, chat, 
 const std::vector<const Service*>& AllServices() {
   static const std::vector<const Service*> all{
       // The maker's backend.
-      &people, &accounts, &profiles, &progress, &configuration, &consent, &events, &social,
+      &people, &accounts, &profiles, &progress, &configuration, &consent,  &events,
+      &social, &shop,     &messages, &bonuses,  &races,         &contests,
 
       // The hosted backend.
       &hosted::wire, &hosted::players, &hosted::messages, &hosted::boards, &hosted::tournaments, &hosted::clans,
