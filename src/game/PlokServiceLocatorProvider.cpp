@@ -19,6 +19,7 @@
 #include "level/GameServices.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
+#include "shell/login/Services.h"
 
 namespace {
 
@@ -52,6 +53,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterFramework(_builder);
   RegisterOfflineBackend(_builder);
   OtherSide::Get().Register(_builder);
+  if (OtherSide::Get().Environment()) RegisterLoginServices(_builder);
   RegisterAppEventServices(_builder);
   RegisterDataServices(_builder);
   RegisterFxServices(_builder);
@@ -77,6 +79,8 @@ void PlokServiceLocatorProvider::PostBuildProcess() {
                                                           ServiceLocator::Resolve<IUserProgressDataHolder>());
   dataNotifier->Start(ProvideReady, UserDataUpdateNotifier::DataUpdateType::Setup);
   // In the next frame: by then the launch scene has read the player's settings.
-  ServiceLocator::Resolve<ICoroutineExecutor>()->Invoke(
-      *this, [] { ServiceLocator::Resolve<ILoginService>()->Authenticate(); });
+  ServiceLocator::Resolve<ICoroutineExecutor>()->Invoke(*this, [] {
+    if (OtherSide::Get().Environment()) return StartBackendSession();
+    ServiceLocator::Resolve<ILoginService>()->Authenticate();  // the stand-in's, which fails at once
+  });
 }
