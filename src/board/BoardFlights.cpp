@@ -72,6 +72,7 @@ bool JarBrick::Step(float dt) {
   lerp = std::min(1.0f, lerp + dt * (lerp + 2));
   if (lerp < 1) return true;
   GamePotline::Instance->potterNext(color, GamePotline::Place + GamePotline::GetPosition(0).place, type);
+  if (type == BoosterType::WILD_BRICK) board.UndoAddWildBrick(color);
   over = true;  // it no longer counts as under way
   if (GamePotline::Instance->HommingToPotCount() < 1) board.checkForMatches = true;
   board.Look().Arrived(*this);
@@ -132,20 +133,6 @@ void GameControl::StepFlights(float dt) {
   for (std::size_t i = 0, count = flights.size(); i < count; i++)
     if (!flights[i]->over) flights[i]->over = !flights[i]->Step(dt);
   std::erase_if(flights, [](auto& flight) { return flight->over; });
-}
-
-int GamePotline::BoostersHomming() const {
-  int count = 0;
-  if (board)
-    for (auto& flight : board->Flights()) count += !flight->over && flight->HoldsThrows();
-  return count;
-}
-
-int GamePotline::HommingToPotCount() const {
-  int count = 0;
-  if (board)
-    for (auto& flight : board->Flights()) count += !flight->over && flight->BringsBrick();
-  return count;
 }
 
 void GameControl::PlayBoosterComet(BoosterType booster, Vec2 from, BoosterSpawnType spawn, float delay) {

@@ -23,6 +23,7 @@ class BoardFlight : public Tracked {
   }  // a booster on its way to the next bricks: no throw meanwhile
   virtual bool BringsBrick() const { return false; }  // a brick that will be pushed into the line
   virtual bool OutlivesUndo() const { return false; }
+  virtual BoosterType StillGathers() const { return BoosterType::NONE; }  // earned, but not yet in the line
   bool over = false;  // taken away with the bricks it belonged to
 
  protected:
@@ -55,6 +56,7 @@ class NewBlaster final : public BoardFlight {
   NewBlaster(GameControl& board, BoosterType type, Vec2 from);
   bool Step(float dt) override;
   bool HoldsThrows() const override { return flying; }
+  BoosterType StillGathers() const override { return flying ? BoosterType::NONE : type; }
 
   BoosterType type;
   Vec2 from;
@@ -73,6 +75,7 @@ class JarBrick final : public BoardFlight {
   JarBrick(GameControl& board, int color, BoosterType type, Vec2 from, float delay);
   bool Step(float dt) override;
   bool BringsBrick() const override { return true; }
+  bool OutlivesUndo() const override { return type == BoosterType::WILD_BRICK; }
 
   enum class Phase { IN_JAR, LEAVING, WAITING, FLYING };
   int color;

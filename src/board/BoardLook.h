@@ -20,6 +20,7 @@ class GameRiseAndDrop;
 class HomingBlaster;
 class JarBrick;
 class NewBlaster;
+class SceneObject;
 class UndoRun;
 struct Next;
 
@@ -58,8 +59,9 @@ enum class BoardEvent {
   PART_IN,          // the board moves in after half a second …
   PART_OUT,         // … and out
   WON,              // the celebration begins
-  LEVEL_OUT,        // the board leaves for good
-  NO_ROOM,          // a tap on a full column
+  LEVEL_OUT,        // the board leaves for good, after a win …
+  LEVEL_LEFT,       // … or given up
+  SCROLLED,         // to GameControl::ScrollY
   GROUPS_DONE,      // every group of this pass has been told
   LONG_CASCADE,     // three or more matching passes have ended: the celebration banner
   COLOURS_CHANGED,  // at least one colour changer follows as COLOUR_CHANGED
@@ -81,6 +83,10 @@ class BoardLook {
  public:
   virtual ~BoardLook() = default;
 
+  // What the bricks' objects hang on; its upper left corner is the part's. None: the board's own object.
+  virtual Ref<SceneObject> BricksLayer() const { return {}; }
+
+  virtual void NoRoom(int column) { (void)column; }  // a tap on a full column
   virtual void OnBoard(BoardEvent event) { (void)event; }
   virtual void OnBrick(GameBrickControl& brick, BrickEvent event, int value) {
     (void)brick, (void)event, (void)value;

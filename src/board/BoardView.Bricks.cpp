@@ -30,7 +30,7 @@ void BoardView::OnBrick(GameBrickControl& brick, BrickEvent event, int value) {
   auto found = BrickView::Of(brick);
   if (!found) return;
   BrickView& view = *found;
-  auto front = board->canvasFrontboard, action = board->canvasActionboard;
+  auto front = canvasFrontboard, action = canvasActionboard;
   auto& s = *sprites;
   switch (event) {
     case BrickEvent::MADE:
@@ -147,13 +147,13 @@ void BoardView::BrickMade(GameBrickControl& brick, SpawnType spawn) {
   view->Build(brick, *sprites);
   CheckShadow(brick, *view);
   if (spawn != SpawnType::RISE_AND_DROP || brick.isBalloon) return;
-  GeneralFx::Wave(board->canvasActionboard, At(brick), White, sprites->sprBubbleExplode, 1, 1.5f, 4);
-  GeneralFx::Bubbles(board->canvasActionboard, At(brick), 3, sprites->sprBubble);
+  GeneralFx::Wave(canvasActionboard, At(brick), White, sprites->sprBubbleExplode, 1, 1.5f, 4);
+  GeneralFx::Bubbles(canvasActionboard, At(brick), 3, sprites->sprBubble);
   Play(&Sounds::Play_Game_Bubble_Pop);
 }
 
 void BoardView::BrickHit(GameBrickControl& brick) {
-  auto front = board->canvasFrontboard, action = board->canvasActionboard;
+  auto front = canvasFrontboard, action = canvasActionboard;
   auto& s = *sprites;
   Vec2 at = At(brick);
   auto sparks = [&](const Ref<SceneObject>& canvas, Vec2 place, int number, float size, float radius) {
@@ -210,34 +210,36 @@ void BoardView::BlasterFired(GameBrickControl& brick, BoosterType type) {
 
 void BoardView::PlayBoosterAnimation(BoosterAnimationType type, ExplosionType size, Vec2 place) {
   if (!pool || !animations) return;
-  auto object = pool->PullObject(animations->GetBoosterAnim(type, size));
+  auto original = animations->GetBoosterAnim(type, size);
+  auto object = pool->PullObject(original);
   if (!object) return;
-  object->SetParent(board->canvasActionboard, false);
+  object->SetParent(canvasActionboard, false);
   object->SetWorldPosition(place);
-  if (auto particle = object->Get<PooledParticle>()) particle->Init(size, type);
+  if (auto particle = object->Get<PooledParticle>()) return particle->Init(size, type);
+  PlayAndStore(original, object);  // the wild brick has the plain explosions of groups
 }
 
 void BoardView::BodyFell(GameBrickControl& brick, BrickView& view, int kind) {
   if (view.body) {
-    view.body->SetParent(board->canvasFrontboard);
+    view.body->SetParent(canvasFrontboard);
     view.body->Add<FxFallBrick>()->Init(brick.isMatched, kind == 6);
     view.body = nullptr;
   }
-  if (kind == 6) GeneralFx::Wave(board->canvasActionboard, At(brick), White, sprites->sprHaloDashed, 1, 1.5f, 4);
+  if (kind == 6) GeneralFx::Wave(canvasActionboard, At(brick), White, sprites->sprHaloDashed, 1, 1.5f, 4);
   Play(kind == 6 ? &Sounds::Play_Game_Opaco : kind == 7 ? &Sounds::Play_Game_Armor : &Sounds::Play_Game_Hit);
 }
 
 void BoardView::BalloonPopped(GameBrickControl& brick, BrickView& view) {
   bool white = brick.balloonColor == 8;
-  GeneralFx::RazireBalloonChunks(board->canvasFrontboard, At(brick), sprites->sprBalloonChunk,
+  GeneralFx::RazireBalloonChunks(canvasFrontboard, At(brick), sprites->sprBalloonChunk,
                                  sprites->GetColor(brick.balloonColor), white ? 3 : 5);
-  if (white) GeneralFx::RazireBalloonParty(board->canvasFrontboard, At(brick), sprites->sprCircle);
+  if (white) GeneralFx::RazireBalloonParty(canvasFrontboard, At(brick), sprites->sprCircle);
   Destroy(view.balloon);
   Play(&Sounds::Play_Game_Balloon_Pop);
 }
 
 void BoardView::IceBroke(GameBrickControl& brick, BrickView& view, int left) {
-  auto front = board->canvasFrontboard;
+  auto front = canvasFrontboard;
   auto& s = *sprites;
   GeneralFx::RazireChunks(front, At(brick), s.sprIceChunk, 5, false, 0.4f);
   Shake(0.25f);
@@ -252,7 +254,7 @@ void BoardView::IceBroke(GameBrickControl& brick, BrickView& view, int left) {
 }
 
 void BoardView::SimonLit(GameBrickControl& brick, BrickView& view, int color) {
-  GeneralFx::Wave(board->canvasActionboard, At(brick) + view.SimonOffset(color),
+  GeneralFx::Wave(canvasActionboard, At(brick) + view.SimonOffset(color),
                   mainState.bricksColorsArray[std::size_t(color)], sprites->sprHalo2, 0.1f, 1, 4);
   view.RemoveSimon(color);
   if (view.body) view.body->GetOrAdd<FxBoing>()->Init(1, 0.1f, false, 3000, true);
@@ -266,8 +268,8 @@ void BoardView::CloneColoured(GameBrickControl& brick, BrickView& view, int colo
   if (!brick.isBigBoy) picture->scale = {0.8f, 0.8f};
   picture->GetOrAdd<FxBoing>()->Init(1, 0.1f, false, 3000, true);
   Vec2 at = picture->WorldPosition();
-  GeneralFx::Wave(board->canvasActionboard, at, White, sprites->sprHalo2, 0.5f, 1.6f, 7);
-  GeneralFx::Wave(board->canvasActionboard, at, White, sprites->sprHaloDashed, 0.2f, 2, 6);
+  GeneralFx::Wave(canvasActionboard, at, White, sprites->sprHalo2, 0.5f, 1.6f, 7);
+  GeneralFx::Wave(canvasActionboard, at, White, sprites->sprHaloDashed, 0.2f, 2, 6);
   Play(&Sounds::Play_Game_Clone);
 }
 
@@ -292,5 +294,6 @@ void BoardView::CheckShadow(GameBrickControl& brick, BrickView& view) {
   auto below = board->BrickAt(brick.x, brick.y + 1);
   int others = below ? int(below->multiBricks.size()) : 0;
   view.shadow->position = {0, GameBrickControl::multiH * float(others - 2 * own - 2) * 0.75f};
-  view.shadow->SetActive(brick.y < board->h - 1 && !brick.fallingFromBubble && (others == 0 || own > others));
+  const bool ground = brick.y < board->h - 1 && board->gameCells(brick.x, brick.y + 1).isActive;
+  view.shadow->SetActive(ground && !brick.fallingFromBubble && (others == 0 || own > others));
 }

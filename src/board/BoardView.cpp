@@ -12,6 +12,7 @@
 #include "fx/BrickFx.h"
 #include "fx/FxFade.h"
 #include "fx/FxLanguage.h"
+#include "fx/FxWobble.h"
 #include "fx/GeneralFx.h"
 #include "fx/Music.h"
 #include "fx/PlokBricksConfigurator.h"
@@ -24,8 +25,23 @@ static const Register<BoardView> type;
 using Prefabs::CreatePrefabAnchored;
 using Prefabs::CreatePrefabAt;
 
-void BoardView::Bind(Fields& f) { f("plokie", plokie); }
-void BoardView::OnCreate() { board = Get<GameControl>(); }
+void BoardView::Bind(Fields& f) {
+  f("gameCanvas", gameCanvas)("backgroundIm", backgroundIm)("canvasBackground", canvasBackground);
+  f("canvasGame", canvasGame)("canvasGameBoard", canvasGameBoard)("canvasBoard", canvasBoard);
+  f("canvasBackboard", canvasBackboard)("canvasBricksboard", canvasBricksboard);
+  f("canvasFrontboard", canvasFrontboard)("canvasActionboard", canvasActionboard);
+  f("canvasTouchboard", canvasTouchboard)("canvasTop", canvasTop)("canvasBottom", canvasBottom);
+  f("gameBoardInOut", gameBoardInOut)("fxFadeToBlack", fxFadeToBlack)("fireworksRt", fireworksRt);
+  f("touchScreenLevelClearOb", touchScreenLevelClearOb)("plokie", plokie);
+  f("gameBackboardPrefab", gameBackboardPrefab)("gameZorbexPrefab", gameZorbexPrefab);
+  f("gameBoosterPrefab", gameBoosterPrefab)("gameCountdownPrefab", gameCountdownPrefab);
+  f("gameMatch4Prefab", gameMatch4Prefab)("gameScorePopupPrefab", gameScorePopupPrefab);
+  f("gameUndoIconPrefab", gameUndoIconPrefab)("gameUndoStripePrefab", gameUndoStripePrefab);
+}
+
+void BoardView::OnCreate() {
+  if (Instance.Claim(*this)) board = Get<GameControl>();
+}
 
 // ---- The frame
 
@@ -48,12 +64,22 @@ bool Corner(const GameControl& b, int x, int y, int n) {
 
 }  // namespace
 
+// A window of more than the default rows reaches further down.
+void BoardView::FitToPart() {
+  const float columns = float(board->w), rows = float(mainState.levelDefaultHeight);
+  const float shown = float(board->yF - board->yI);
+  canvasGameBoard->size = {columns, rows + 0.5f};
+  canvasBoard->size = {columns, rows};
+  canvasTouchboard->size = {columns, shown};
+  canvasTouchboard->position.y = -std::max(0.0f, shown - rows) / 2;
+}
+
 void BoardView::BuildFrame() {
-  if (!board->canvasBackboard) return;
-  for (auto& tile : board->canvasBackboard->Children()) Destroy(tile);
+  if (!canvasBackboard) return;
+  for (auto& tile : canvasBackboard->Children()) Destroy(tile);
   auto& frame = sprites->plokBoardSprites;
   auto tile = [&](int x, int y, const SpriteRef& sprite) {
-    CreatePrefabAnchored(board->canvasBackboard, {float(x) + 0.5f, -float(y) - 0.5f}, board->gameBackboardPrefab,
+    CreatePrefabAnchored(canvasBackboard, {float(x) + 0.5f, -float(y) - 0.5f}, gameBackboardPrefab,
                          sprite);
   };
   for (int y = 0; y < board->h; y++)
@@ -73,12 +99,16 @@ void BoardView::BuildFrame() {
 // ---- The board as a whole
 
 void BoardView::OnBoard(BoardEvent event) {
-  auto swing = board->gameBoardInOut ? board->gameBoardInOut->Get<FxMoveInOutTabRadial>() : nullptr;
+  auto swing = gameBoardInOut ? gameBoardInOut->Get<FxMoveInOutTabRadial>() : nullptr;
   switch (event) {
-    case BoardEvent::PART_BUILT: BuildFrame(); break;
+    case BoardEvent::PART_BUILT:
+      FitToPart();
+      BuildFrame();
+      break;
+    case BoardEvent::SCROLLED: canvasBoard->position = {0, board->ScrollY()}; break;
     case BoardEvent::LEVEL_BEGINS:
-      if (auto& ground = mainState.sprGameBackground; ground && board->backgroundIm)
-        board->backgroundIm->Get<Image>()->sprite = ground;
+      if (auto& ground = mainState.sprGameBackground; ground && backgroundIm)
+        backgroundIm->Get<Image>()->sprite = ground;
       if (mainState.worldLevelId > 0 && Music::Instance) Music::Instance->StartOrStopSong();
       break;
     case BoardEvent::PART_IN:
@@ -89,6 +119,9 @@ void BoardView::OnBoard(BoardEvent event) {
       break;
     case BoardEvent::LEVEL_OUT:
       if (swing) swing->MoveOut(0, true);
+      break;
+    case BoardEvent::LEVEL_LEFT:
+      if (swing) swing->MoveOut();
       break;
     case BoardEvent::WON:
       if (Music::Instance) Music::Instance->PlaySong_Win();
@@ -103,12 +136,11 @@ void BoardView::OnBoard(BoardEvent event) {
         for (auto& item : queue)
           if (item->rt) item->rt->Add<FxDisappear>()->Init(115, 0, 400, 0, 0);
       break;
-    case BoardEvent::NO_ROOM: Play(&Sounds::Play_Next_No); break;
     case BoardEvent::GROUPS_DONE:
       if (Sounds::Instance) Sounds::Instance->Play_Game_Match(board->combo);
       break;
     case BoardEvent::LONG_CASCADE:
-      CreatePrefabAnchored(board->canvasGame, {0, 0.5f}, board->gameZorbexPrefab);
+      CreatePrefabAnchored(canvasGame, {0, 0.5f}, gameZorbexPrefab);
       break;
     case BoardEvent::COLOURS_CHANGED: Play(&Sounds::Play_Game_Colour_Changing_Brick); break;
     case BoardEvent::MATCH_HELP: MarkHelp(true); break;
@@ -126,11 +158,17 @@ void BoardView::OnBoard(BoardEvent event) {
     case BoardEvent::MASCOT_RESTS: Mascot(false); break;
     case BoardEvent::TIME_UP:
       if (Music::Instance) Music::Instance->PlaySong_PlayButton();
-      if (auto banner = Instantiate(board->gameCountdownPrefab, board->canvasGame))
+      if (auto banner = Instantiate(gameCountdownPrefab, canvasGame))
         if (auto text = banner->Get<FxCountdown>()) text->InitTimeUp();
       break;
     default: break;
   }
+}
+
+void BoardView::NoRoom(int column) {
+  Play(&Sounds::Play_Next_No);
+  for (int y = board->yI; y < board->yF; y++)
+    if (auto brick = board->BrickAt(column, y); brick && !brick->isBigBoy) FxWobble::Start(brick->Owner(), 7);
 }
 
 void BoardView::MarkHelp(bool show) {
@@ -140,7 +178,7 @@ void BoardView::MarkHelp(bool show) {
   auto sprite = sprites->GetAtlasSpriteFromColor(GamePotline::Instance->nextList[0].digits);
   for (std::size_t i = 0; i < board->assistantList.size(); i++) {
     if (i == assistantRts.size()) {
-      assistantRts.push_back(CreatePrefabAnchored(board->canvasFrontboard, {}));
+      assistantRts.push_back(CreatePrefabAnchored(canvasFrontboard, {}));
       assistantRts[i]->size = mainState.size;
       assistantRts[i]->Add<FxAlphaGlow>();
     }
@@ -161,7 +199,7 @@ void BoardView::Fireworks(bool on) {
   }
   auto original = LoadTemplate("Prefabs/VFX/FireWorks");
   auto launch = [&](Vec2 offset) {
-    auto fire = Prefabs::CreateParticlePrefab(board->fireworksRt, original);
+    auto fire = Prefabs::CreateParticlePrefab(fireworksRt, original);
     if (fire) fire->Owner()->position += offset;
     return fire;
   };
@@ -206,15 +244,19 @@ void BoardView::Explode(const GameBrickControl& middle, Ref<GameBrickControl> fi
   auto original = animations->GetAnimation(ExplosionColor(first->color), size);
   auto explosion = pool->PullObject(original);
   if (!explosion) return;
-  if (size == ExplosionType::Super && board->gameCanvas) {
-    explosion->SetParent(board->gameCanvas, false);
+  if (size == ExplosionType::Super && gameCanvas) {
+    explosion->SetParent(gameCanvas, false);
     explosion->anchorMin = explosion->anchorMax = {0.5f, 0.5f};
     explosion->position = {};
-    explosion->size = board->gameCanvas->ActualSize();
+    explosion->size = gameCanvas->ActualSize();
   } else {
-    explosion->SetParent(board->canvasBricksboard, false);
+    explosion->SetParent(canvasBricksboard, false);
     explosion->SetWorldPosition(At(middle));
   }
+  PlayAndStore(original, explosion);
+}
+
+void BoardView::PlayAndStore(Ref<SceneObject> original, Ref<SceneObject> explosion) {
   auto particles = explosion->GetInChildren<ParticleSystem>(true);
   if (!particles) return pool->StoreObject(original, explosion);
   particles->onStopped.Clear();
@@ -223,7 +265,7 @@ void BoardView::Explode(const GameBrickControl& middle, Ref<GameBrickControl> fi
 }
 
 void BoardView::ScoreShown(int points, Vec2 place, float delay) {
-  auto popup = CreatePrefabAt(board->canvasActionboard, place, board->gameScorePopupPrefab);
+  auto popup = CreatePrefabAt(canvasActionboard, place, gameScorePopupPrefab);
   if (auto score = popup->Get<FxScorePopup>()) score->Init(points, delay);
 }
 
@@ -252,13 +294,13 @@ void BoardView::NextChanged(Next& next, bool celebrate) {
                          next.isBlaster == BoosterType::RAINBOW_COL_BLASTER));
   if (!celebrate) return;
   Vec2 at = next.rt->WorldPosition();
-  GeneralFx::Wave(board->canvasTop, at, {}, sprites->sprHaloDense, 0.6f, 1, 4);
-  GeneralFx::Wave(board->canvasTop, at, {}, sprites->sprHaloBlast, 1, 2, 4);
+  GeneralFx::Wave(canvasTop, at, {}, sprites->sprHaloDense, 0.6f, 1, 4);
+  GeneralFx::Wave(canvasTop, at, {}, sprites->sprHaloBlast, 1, 2, 4);
 }
 
 void BoardView::NextFell(Next& next) {
   if (!next.rt) return;
-  next.rt->SetParent(board->canvasActionboard);
+  next.rt->SetParent(canvasActionboard);
   next.rt->Add<FxFallNextBrick>();
   next.rt = nullptr;  // it falls on by itself
   Play(&Sounds::Play_Next_Pot);
@@ -286,19 +328,19 @@ void BoardView::ItemRose(GameRiseAndDrop& item, GameBrickControl& from) {
       for (auto cover : {&view->ring, &view->wood, &view->ice, &view->chain})
         if (*cover) std::exchange(*cover, nullptr)->SetParent(picture);
   } else {
-    picture = CreatePrefabAt(board->canvasTop, At(from), {}, sprites->GetAtlasSpriteFromColor(item.color % 10));
+    picture = CreatePrefabAt(canvasTop, At(from), {}, sprites->GetAtlasSpriteFromColor(item.color % 10));
     picture->size = mainState.size * 0.65f;
     picture->angle = Chance().Range(-10.0f, 10.0f);
   }
   if (!picture) return;
-  picture->SetParent(board->canvasTop);
+  picture->SetParent(canvasTop);
   picture->SetFirst();
   item.rt = picture;
   picture->Add<FxBubbleFlyToColumn>()->Init(*sprites, item);
 }
 
 void BoardView::ItemRestored(GameRiseAndDrop& item) {
-  item.rt = CreatePrefabAt(board->canvasTop, item.to, {},
+  item.rt = CreatePrefabAt(canvasTop, item.to, {},
                            item.isBalloon ? sprites->GetAtlasBalloonSpriteFromColor(item.color)
                                           : sprites->GetAtlasSpriteFromColor(item.color % 10));
   item.rt->size = item.isBalloon ? Vec2(1.25f, 1.25f) : mainState.size * 0.65f;
@@ -307,12 +349,12 @@ void BoardView::ItemRestored(GameRiseAndDrop& item) {
 }
 
 void BoardView::CometStarted(BoosterComet& comet) {
-  auto follower = CreatePrefabAt(board->canvasGame, comet.from, board->gameBoosterPrefab);
+  auto follower = CreatePrefabAt(canvasGame, comet.from, gameBoosterPrefab);
   follower->GetOrAdd<FxHommingBoosterCometToNext>()->Init(*sprites, comet);
 }
 
 void BoardView::NewBlasterStarted(NewBlaster& blaster) {
-  auto element = CreatePrefabAt(board->canvasGame, blaster.from, board->gameMatch4Prefab);
+  auto element = CreatePrefabAt(canvasGame, blaster.from, gameMatch4Prefab);
   gathering = element->Get<FxMatch4ZoomOut>();
   if (gathering) gathering->Init(*sprites, blaster);
   Play(&Sounds::Play_Game_Blast_Create);
@@ -326,7 +368,7 @@ void BoardView::JarBrickStarted(JarBrick& brick) {
     jarBricks.pop_back();
   }
   if (!picture) {
-    picture = CreatePrefabAt(board->canvasGame, brick.from, {},
+    picture = CreatePrefabAt(canvasBottom, brick.from, {},
                              brick.type == BoosterType::WILD_BRICK ? sprites->sprWildBrick
                                                                    : sprites->GetAtlasSpriteFromColor(brick.color));
     picture->size = mainState.size;
@@ -335,15 +377,15 @@ void BoardView::JarBrickStarted(JarBrick& brick) {
 }
 
 void BoardView::HomingBlasterStarted(HomingBlaster& blaster) {
-  CreatePrefabAt(board->canvasGame, {}, {}, {})->Add<FxLocateBooster>()->Init(*sprites, blaster);
+  CreatePrefabAt(canvasGame, {}, {}, {})->Add<FxLocateBooster>()->Init(*sprites, blaster);
 }
 
 void BoardView::UndoStarted(UndoRun& undo) {
-  if (board->canvasGameBoard) board->canvasGameBoard->Add<FxUndo>()->Init(undo);
+  if (canvasGameBoard) canvasGameBoard->Add<FxUndo>()->Init(undo);
 }
 
 void BoardView::CountdownStarted(BonusCountdown& countdown) {
-  if (auto banner = Instantiate(board->gameCountdownPrefab, board->canvasGame))
+  if (auto banner = Instantiate(gameCountdownPrefab, canvasGame))
     if (auto text = banner->Get<FxCountdown>()) text->Init(countdown);
 }
 
@@ -352,8 +394,8 @@ void BoardView::Arrived(NewBlaster& blaster) {
   Play(&Sounds::Play_Game_Blast_Set);
   if (blaster.nextId >= 0) return;  // it shows on that brick
   Vec2 at = SlotOfLine(blaster.nextId);
-  GeneralFx::Wave(board->canvasTop, at, {}, sprites->sprHaloDense, 0.2f, 0.5f, 4);
-  GeneralFx::Wave(board->canvasTop, at, {}, sprites->sprHalo2, 0.4f, 0.8f, 4);
+  GeneralFx::Wave(canvasTop, at, {}, sprites->sprHaloDense, 0.2f, 0.5f, 4);
+  GeneralFx::Wave(canvasTop, at, {}, sprites->sprHalo2, 0.4f, 0.8f, 4);
 }
 
 void BoardView::Arrived(JarBrick&) {

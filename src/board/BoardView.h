@@ -21,6 +21,10 @@ class PlokBricksConfigurator;
 
 class BoardView final : public Component, public BoardLook {
  public:
+  static inline Once<BoardView> Instance;
+
+  Ref<SceneObject> BricksLayer() const override { return canvasBricksboard; }
+  void NoRoom(int column) override;
   void OnBoard(BoardEvent event) override;
   void OnBrick(GameBrickControl& brick, BrickEvent event, int value) override;
   void GroupMatched(const std::vector<Ref<GameBrickControl>>& group) override;
@@ -45,13 +49,26 @@ class BoardView final : public Component, public BoardLook {
   void OnCreate() override;
   void Bind(Fields& f) override;
 
+  // ---- Set by the scene: the layers, for effects and lessons too
+  Ref<SceneObject> canvasBackground;
+  Ref<SceneObject> canvasGame;         // full-screen effects of the board
+  Ref<SceneObject> canvasFrontboard;   // over the bricks
+  Ref<SceneObject> canvasActionboard;  // blasters and boosters
+  Ref<SceneObject> canvasBottom;       // over the panels: what starts or lands on a booster's button
+  Ref<SceneObject> canvasTop;          // over everything
+  Ref<SceneObject> fxFadeToBlack;
+  Ref<SceneObject> touchScreenLevelClearOb;
+  Ref<SceneObject> gameUndoIconPrefab, gameUndoStripePrefab;
+
  private:
+  void FitToPart();
   void BuildFrame();
   void MarkHelp(bool show);
   void Burn(Next& next, bool burns);
   void Fireworks(bool on);
   void Mascot(bool jumps);
   void Explode(const GameBrickControl& middle, Ref<GameBrickControl> first, int count);
+  void PlayAndStore(Ref<SceneObject> original, Ref<SceneObject> explosion);  // back into the pool at its end
   BrickType ExplosionColor(int color) const;
 
   // ---- BoardView.Bricks.cpp
@@ -70,6 +87,16 @@ class BoardView final : public Component, public BoardLook {
 
   Vec2 At(const GameBrickControl& brick) const;
   void Shake(float strength) const;  // adds a little, up to 2
+
+  Ref<SceneObject> gameCanvas, backgroundIm, fireworksRt;
+  Ref<SceneObject> gameBoardInOut;     // moves the board in and out
+  Ref<SceneObject> canvasGameBoard;    // the board's frame
+  Ref<SceneObject> canvasBoard;        // what scrolls
+  Ref<SceneObject> canvasBackboard;    // tiles
+  Ref<SceneObject> canvasBricksboard;  // bricks
+  Ref<SceneObject> canvasTouchboard;   // takes the taps
+  Ref<SceneObject> gameBackboardPrefab, gameZorbexPrefab, gameBoosterPrefab, gameCountdownPrefab,
+      gameMatch4Prefab, gameScorePopupPrefab;
 
   Ref<GameControl> board;
   LazySLV<PlokBricksConfigurator> sprites;

@@ -1,5 +1,6 @@
 #include "board/Flights.h"
 
+#include "board/BoardView.h"
 #include "board/BrickView.h"
 #include "board/GameControl.h"
 #include "data/GameState.h"
@@ -78,9 +79,9 @@ void FxBubbleFlyToColumn::OnUpdate() {
       rt->SetWorldPosition({SmoothStep(item.from.x, item.to.x, 1.25f * lerp) + sway,
                             item.to.y - dy / Sin(angleBounce) * Sin(angleBounce * (1 - lerp))});
       rt->angle = sway * 30;
-      if (!item.isBubble || lerp >= 0.8f || !GameControl::Instance) break;
+      if (!item.isBubble || lerp >= 0.8f || !BoardView::Instance) break;
       if ((createMiniBubbleTimer -= Time::Delta()) > 0) break;
-      GeneralFx::Bubbles(GameControl::Instance->canvasFrontboard, rt->WorldPosition(), 1, sprites->sprBubble);
+      GeneralFx::Bubbles(BoardView::Instance->canvasFrontboard, rt->WorldPosition(), 1, sprites->sprBubble);
       createMiniBubbleTimer = Chance().Range(0.2f, 0.3f);
       break;
     }
@@ -112,7 +113,7 @@ void FxHommingBoosterCometToNext::Launch() {
   Vec2 from = comet->from, to = from;
   if (!toButton) to = SlotOfLine(comet->nextId);
   else if (GameBottomPanel::Instance) to = GameBottomPanel::Instance->GetButtonPosition(comet->type);
-  auto canvas = GameControl::Instance->canvasGame;
+  auto canvas = BoardView::Instance->canvasBottom;
   Play(&Sounds::Play_Game_Blast_To_Next);
   GeneralFx::Wave(canvas, from, White, sprites->sprHaloBlast, 1.2f, 2.5f, 4);
   auto ray = CreatePrefabAt(canvas, from, {}, sprites->sprComet);
@@ -237,7 +238,7 @@ void FxLocateBooster::Init(const PlokBricksConfigurator& configurator, HomingBla
   SetScale(0);
   if (im) im->sprite = configurator.GetAtlasBlasterSpriteFromColor(record.color, record.type);
   Play(&Sounds::Play_Tab_In_Light);
-  auto canvas = hat ? hat : GameControl::Instance->canvasActionboard;
+  auto canvas = hat ? hat : BoardView::Instance->canvasActionboard;
   GeneralFx::Wave(canvas, Lerp(pI, pF, 0.05f), White, AtlasGUI2::state.sprHaloRays, 1, 2, 10);
   GeneralFx::Wave(canvas, Lerp(pI, pF, 0.05f), White, AtlasGUI2::state.sprHalo2, 1, 3.5f, 7);
 }
@@ -252,7 +253,7 @@ void FxLocateBooster::OnUpdate() {
 }
 
 void FxLocateBooster::Land() {
-  auto canvas = GameControl::Instance->canvasGame;
+  auto canvas = BoardView::Instance->canvasGame;
   Vec2 at = pF - Vec2(0, 0.15f);
   Play(&Sounds::Play_Game_Hit);
   GeneralFx::Wave(canvas, at, White, AtlasGUI2::state.sprCircle, 1.5f, 2.5f, 10);
@@ -271,16 +272,15 @@ void FxLocateBooster::Land() {
 
 void FxUndo::Init(UndoRun& record) {
   undo = record;
-  auto& board = *GameControl::Instance;
-  background = board.canvasBackground;
+  auto& view = *BoardView::Instance;
+  background = view.canvasBackground;
   boardAt = rt->position;
   if (background) backgroundAt = background->position;
-  if (board.fxFadeToBlack) {
-    board.fxFadeToBlack->SetLast();
-    if (auto fade = board.fxFadeToBlack->Get<FxFade>()) fade->FadeIn(0, 0.1f);
-  }
-  for (int i = 0; i < 4; i++) Instantiate(board.gameUndoStripePrefab, board.canvasGame);
-  undoRt = Instantiate(board.gameUndoIconPrefab, board.canvasGame);
+  // The board refuses taps by itself meanwhile, and wants them again while the dimmer still fades.
+  view.fxFadeToBlack->Get<Image>()->catchesTaps = false;
+  view.fxFadeToBlack->Get<FxFade>()->FadeIn(0, 0.1f);
+  for (int i = 0; i < 4; i++) Instantiate(view.gameUndoStripePrefab, view.canvasGame);
+  undoRt = Instantiate(view.gameUndoIconPrefab, view.canvasGame);
   if (Music::Instance) Music::Instance->Pause();
   musicPaused = true;
 }
@@ -306,8 +306,7 @@ void FxUndo::Rest() {
   rt->position = boardAt;
   if (background) background->position = backgroundAt;
   if (undoRt) undoRt->Add<FxDisappear>()->Init(115, 0, 400, 0, 0);
-  if (GameControl::Instance && GameControl::Instance->fxFadeToBlack)
-    if (auto fade = GameControl::Instance->fxFadeToBlack->Get<FxFade>()) fade->FadeOut();
+  if (BoardView::Instance) BoardView::Instance->fxFadeToBlack->Get<FxFade>()->FadeOut();
   if (Music::Instance) Music::Instance->Play();
 }
 

@@ -4,10 +4,11 @@
 #include "board/GameBoosters.h"
 #include "data/PlokPlayerProgress.h"
 #include "engine/Animator.h"
-#include "engine/Widgets.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/FxLanguage.h"
+#include "fx/FxWobble.h"
 #include "fx/PlokBricksConfigurator.h"
+#include "fx/Sounds.h"
 #include "fx/WindowFx.h"
 #include "messages/Boosters.h"
 #include "shell/MainManager.h"
@@ -34,7 +35,6 @@ void GameBoosterButton::OnEnable() {
 }
 
 void GameBoosterButton::OnStart() {
-  _button = Get<Button>();
   if (!_inGameMessageBus) return;  // a look at the piece alone
   _boosterButtonController->Init(type, {*this, &GameBoosterButton::PlayBoosterAnimation});
   _initialized = true;
@@ -49,7 +49,11 @@ void GameBoosterButton::OnDisable() {
   MainManager::userProgress().Inventory().Onchange.OnEvent.Remove(*this, &GameBoosterButton::UpdatedInventory);
 }
 
-void GameBoosterButton::OnClickBoosterButton() { _boosterButtonController->BoosterButtonPressed(); }
+void GameBoosterButton::OnClickBoosterButton() {
+  if (BoosterAmount() >= 0) return _boosterButtonController->BoosterButtonPressed();
+  FxWobble::Start(lockOb);
+  if (Sounds::Instance) Sounds::Instance->Play_Next_No();
+}
 
 // ---- Looks
 
@@ -59,7 +63,6 @@ void GameBoosterButton::SetBoosterButtonState() {
   bool locked = BoosterAmount() < 0;
   if (buttonOb) buttonOb->SetActive(!locked);
   if (lockOb) lockOb->SetActive(locked);
-  if (_button) _button->SetEnabled(!locked);
 }
 
 void GameBoosterButton::UpdateBoosterButton(BoosterType boosterType, bool pump) {
@@ -107,7 +110,8 @@ void GameBoosterButton::OnToggleButtonCounter(const ShowBoosterButtonCounterMess
 }
 
 void GameBoosterButton::OnShowHint(const ShowBoosterButtonHintMessage& message) {
-  if ((type != message.boosterType && type != message.rainbowBoosterType) || !_button || !_button->Enabled()) return;
+  if ((type != message.boosterType && type != message.rainbowBoosterType) || !_initialized || BoosterAmount() < 0)
+    return;
   if (_animator)
     _animator->SetTrigger("PlayAnim");
   else

@@ -8,7 +8,6 @@
 #include "framework/ServiceLocator.h"
 
 class Animator;
-class Button;
 class FxLanguage;
 class FxPump;
 class IBoosterAnimations;
@@ -48,7 +47,6 @@ class GameBoosterButton final : public Component {
   Ref<FxPump> counterPump;
   Ref<Image> counterIm;
   Ref<Animator> _animator;  // plays the hint
-  Ref<Button> _button;
   bool _initialized = false;
   int _currentValueDisplayed = -1;
   LazySLV<IBoosterButtonController> _boosterButtonController;

@@ -160,6 +160,8 @@ void GameBrickControl::ShowWoodHitEffects() {
 
 void GameBrickControl::ShowBubbleHitEffects() {
   isBubble = false;
+  Erase(alphas, 'b');  // a cover that stays is all that an undo brings back
+  digits = -1;
   Tell(BrickEvent::BUBBLE_POPPED);
   if (innerBubbleList.empty() && score > 0)
     gci->ScorePopup(std::exchange(score, 0), gci->ToScreen(place), 0.1f);
@@ -177,6 +179,8 @@ void GameBrickControl::ShowBubbleHitEffects() {
 
 void GameBrickControl::ShowBalloonHitEffect() {
   hasBalloon = balloonInTheAir = false;
+  Erase(alphas, 'd');
+  digits = -1;
   if (balloonHit) return Tell(BrickEvent::BALLOON_POPPED);
   Tell(BrickEvent::BALLOON_ROSE);
   gci->Release(std::make_shared<GameRiseAndDrop>(balloonColor, false, false, true), *this);

@@ -118,7 +118,7 @@ void GameBrickControl::Land() {
   if (dropFromPot) {
     dropFromPot = false;
     gci->combo = gci->comboBricks = 0;
-    gci->dropLanded = true;
+    if (!isMatched) gci->dropLanded = true;
     LeaveFromFloor();  // in the air it could not
   }
 }

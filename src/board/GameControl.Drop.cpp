@@ -36,13 +36,9 @@ void GameControl::SetColumnToDropNext() {
   row = -1;
   if (target < 0 || gameState != GameState::TOUCH || winRuns || ActivePotBricks() > 0) return;
   int landing = GetFirstEmptyRow(target);
-  if (landing < 0) {
-    Look().OnBoard(BoardEvent::NO_ROOM);
-    return;
-  }
+  if (landing < 0) return Look().NoRoom(target);
   if (!_gamePotline->DropNext(target, landing) || tutorialStep <= 0) return;
   // The lesson waited for this throw.
-  if (columnTouchRt) Destroy(columnTouchRt);
   lockedColumn = -1;
   Screen().CloseGuide();
   gameState = GameState::TUTORIAL;
@@ -71,8 +67,8 @@ Ref<GameBrickControl> GameControl::CreateBrick(int x, int y, int digits, std::st
   // Only a piece of a big brick, and a blaster made of a brick, take the place of another.
   bool replaces = fall == SpawnType::NONE || fall == SpawnType::BIGBOY_BREAK;
   if (gameCells(x, y).gbc && !replaces) return {};
-  auto parent = canvasBricksboard ? canvasBricksboard : Owner();
-  auto object = gameBrickPrefab ? Instantiate(gameBrickPrefab, parent) : NewObject("Brick", parent);
+  auto layer = Look().BricksLayer();
+  auto object = NewObject("Brick", layer ? layer : Owner());
   object->anchorMin = object->anchorMax = {0, 1};
   auto brick = object->GetOrAdd<GameBrickControl>();
   brick->Init(*this, x, y, digits, std::move(alphas), fall, isBlaster, rad);

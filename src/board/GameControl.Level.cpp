@@ -2,7 +2,6 @@
 #include "analytics/MissionEvent.h"
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
-#include "board/GameScore.h"
 #include "board/LevelScreen.h"
 #include "data/GameState.h"
 #include "data/Level.h"
@@ -50,9 +49,9 @@ void GameControl::Init() {
   Screen().OpenTopPanel(0.5f);
   if (mainState.worldLevelNum > 4 || isLevelBonus) Screen().OpenBottomPanel(0.5f);
   score = 0;
+  starBounds = StarBounds::Of(level);
   InitLevelPart(true);
   scoreDif = scorePartCopy = 0;
-  if (GameScore::Instance) GameScore::Instance->Init();
   Screen().LevelReady();
 }
 
@@ -71,14 +70,6 @@ void GameControl::InitLevelPart(bool resetLevelPot) {
   yOffset = std::max(0, h - game.levelDefaultHeight);
   yI = 0;
   yF = height;
-  float rows = float(game.levelDefaultHeight), taller = std::max(0.0f, float(height) - rows);
-  if (canvasGameBoard) canvasGameBoard->size = {float(w), rows + 0.5f};
-  if (canvasBoard) canvasBoard->size = {float(w), rows};
-  if (canvasTouchboard) {
-    if (!touchboardY) touchboardY = canvasTouchboard->position.y;
-    canvasTouchboard->size = {float(w), float(height)};
-    canvasTouchboard->position.y = *touchboardY - taller / 2;
-  }
   scrollLerp = 1;
   SetScroll(isLevelBonus ? 0 : float(yOffset));  // the foot of a tower shows first
 
@@ -169,10 +160,9 @@ void GameControl::SetupMissionEvent() {
   missionEvents.missionStartMoves = level.pot;
   missionEvents.missionBlocks = level.bricksForMinimumScore;
   missionEvents.PlayingInPlokDash = game.PlayingInTornament;
-  if (!GameScore::Instance) return;
-  missionEvents.missionLimitPoint1 = GameScore::Instance->scoreForStar1;
-  missionEvents.missionLimitPoint2 = GameScore::Instance->scoreForStar2;
-  missionEvents.missionLimitPoint3 = GameScore::Instance->scoreForStar3;
+  missionEvents.missionLimitPoint1 = starBounds.scoreForStar[0];
+  missionEvents.missionLimitPoint2 = starBounds.scoreForStar[1];
+  missionEvents.missionLimitPoint3 = starBounds.scoreForStar[2];
 }
 
 void GameControl::SetBoosterUsed(BoosterType type) {

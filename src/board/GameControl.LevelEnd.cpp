@@ -1,6 +1,5 @@
 // Won, lost, or going on: asked after every match pass. Then the results of a won level, and the record of a lost one.
 #include "board/GameControl.h"
-#include "board/GameScore.h"
 #include "board/LevelScreen.h"
 #include "data/DataManager.h"
 #include "data/GameState.h"
@@ -112,7 +111,7 @@ void GameControl::SaveLevelClearResults() {
   auto& game = mainState;
   Level& level = *game.currentLevel;
   GameScoreComputation result;
-  result.Compute(isLevelExtra, score);
+  result.Compute(starBounds, isLevelExtra ? LevelStatus() : level.status, score, _gamePotline->pot);
   if (game.PlayingInTornament) return SendEvent(result.FinalScore, result.Stars);
 
   game.addStarsToLevel += result.Stars;

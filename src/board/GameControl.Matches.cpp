@@ -10,7 +10,6 @@
 // A player may throw during all this. A brick still in its throw doesn't hold a pass back.
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
-#include "board/GameScore.h"
 #include "board/LevelScreen.h"
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
@@ -228,6 +227,7 @@ int GameControl::TakeGroup(MatchGroup& group) {
   for (auto& brick : group.bricks) {
     if (!brick->isMoving) brick->Rest();
     brick->isMatched = true;
+    dropLanded |= brick->dropFromPot;  // a wild brick matches in the air: this pass answers for its throw
     if (!brick->isSimon) brick->score = 0;
     if (std::find(matchGroupAll.begin(), matchGroupAll.end(), brick) == matchGroupAll.end())
       matchGroupAll.push_back(brick);
@@ -242,9 +242,13 @@ int GameControl::TakeGroup(MatchGroup& group) {
   return weight;
 }
 
+void GameControl::AddScore(int points) {
+  if (!isLevelBonus) score += points;
+}
+
 void GameControl::ScorePopup(int bricksWorth, Vec2 place, float delay) {
   int points = bricksWorth * mainState.brickDefaultScore;
-  if (GameScore::Instance) GameScore::Instance->SetScore(points, false);
+  AddScore(points);
   Look().ScoreShown(points, place, delay);
 }
 

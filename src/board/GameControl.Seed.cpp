@@ -65,7 +65,9 @@ static int SeedAfterWin(const IDataManager* data, bool isLevelExtra) {
   const Level* next = nullptr;
   if (data) {
     std::size_t index = std::size_t(isLevelExtra ? stored.levelExtraNum - 1 : game.worldLevelId);
-    if (index < data->levelList.size()) next = data->levelList[index].get();
+    // The world's last level counts as unknown.
+    if (index < data->levelList.size() && (isLevelExtra || index + 1 < data->levelList.size()))
+      next = data->levelList[index].get();
   }
   int seed = next ? int(next->seed) : int(DynamicSeed::ADBC);
   if (isLevelExtra) seed = std::max(4, seed);

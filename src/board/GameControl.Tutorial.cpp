@@ -37,5 +37,6 @@ void GameControl::EndTutorial() {
 void GameControl::BoosterButtonPressed(BoosterType booster) {
   if (booster != WaitingForBoosterType) return;
   tutorialPressBooster = false;
+  WaitingForBoosterType = BoosterType::NONE;
   Screen().CloseGuide();
 }

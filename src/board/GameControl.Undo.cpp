@@ -1,7 +1,6 @@
 // Taking the last throw back. A record holds the board by its cell codes; an undo makes every brick anew.
 #include "board/GameControl.h"
 #include "board/BoardLook.h"
-#include "board/GameScore.h"
 #include "board/LevelScreen.h"
 #include "shell/MainManager.h"
 
@@ -19,6 +18,11 @@ Undo GameControl::TakeUndo() const {
   record.potlineString = line.potlineString;
   record.potlineForcedCount = line.potlineForcedCount;
   record.potlineToBlast = line.potlineToBlast;
+  for (auto& flight : flights)
+    if (auto booster = flight->StillGathers(); booster != BoosterType::NONE && !flight->over)
+      record.potlineToBlast.push_back(booster);
+  record.paidBoosters = line.paidBoosters;
+  record.validColorsString = line.validColorsString;
   record.cellMapUndo = Grid<CellMapUndo>(w, h);
   for (auto& cell : gameCells)
     if (auto* brick = cell.gbc.Get(); brick && brick->x == cell.x && brick->y == cell.y)  // a big brick once
@@ -37,15 +41,33 @@ void GameControl::UndoAddBuyMovesToAll(int value) {
 }
 
 // The brick now in slot `pos` stood one slot further back at each earlier throw. Where it was not in sight
-// yet, or the booster still waits for a brick, it waits in that record too: what was paid for outlives every undo.
+// yet, or that slot is taken, the booster waits in that record: what was paid for outlives every undo.
 void GameControl::UndoAddBuyBlast(BoosterType booster, int pos) {
+  _gamePotline->paidBoosters.push_back(booster);
   int back = 0;
   for (auto record = undoList.rbegin(); record != undoList.rend(); ++record) {
+    record->paidBoosters.push_back(booster);
     int slot = pos + ++back;
-    if (pos >= 0 && slot < int(record->next.size()))
-      record->next[std::size_t(slot)].isBlaster = booster;
+    Next* next = pos >= 0 && slot < int(record->next.size()) ? &record->next[std::size_t(slot)] : nullptr;
+    if (next && next->IsPlain() && next->isBlaster == BoosterType::NONE)
+      next->isBlaster = booster;
     else
       record->potlineToBlast.push_back(booster);
+  }
+}
+
+// It brings its own brick and its move. In each record it stands behind the brick that comes back.
+void GameControl::UndoAddWildBrick(int color) {
+  _gamePotline->paidBoosters.push_back(BoosterType::WILD_BRICK);
+  for (auto& record : undoList) {
+    record.paidBoosters.push_back(BoosterType::WILD_BRICK);
+    record.next.insert(record.next.begin() + 1, {color, "", BoosterType::WILD_BRICK});
+    const Next pushedOut = record.next.back();
+    record.next.pop_back();
+    record.potlineString.insert(0, pushedOut.Entry());
+    record.potlineToBlast.insert(record.potlineToBlast.begin(), pushedOut.isBlaster);
+    record.potlineForcedCount++;
+    if (!isLevelBonus) record.pot++;
   }
 }
 
@@ -58,7 +80,6 @@ void GameControl::UndoLastMove() {
   ClearBricksAndFlights();
   score = record.score;
   Screen().SetStreak(record.streak);
-  if (GameScore::Instance) GameScore::Instance->SetScore(0, true);
   combo = comboBricks = 0;
   dropLanded = showZorbex = lossAnnounced = false;
   yI = record.yI;
@@ -80,6 +101,8 @@ void GameControl::UndoLastMove() {
   line.potlineString = record.potlineString;
   line.potlineForcedCount = record.potlineForcedCount;
   line.potlineToBlast = record.potlineToBlast;
+  line.paidBoosters = record.paidBoosters;
+  line.SetValidColors(record.validColorsString);
   line.undoNext(record.undoNextPosition, record.pot);
 
   for (int y = h - 1; y >= 0; y--)

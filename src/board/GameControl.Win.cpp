@@ -1,7 +1,6 @@
 // The sequences that close a stretch of play: a part, a level, a bonus level.
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
-#include "board/GameScore.h"
 #include "board/LevelScreen.h"
 #include "data/GameState.h"
 #include "engine/Time.h"
@@ -13,7 +12,6 @@ Routine GameControl::LevelPartClearCR(bool repeat) {
   co_await Seconds(1);
   if (repeat) {
     score = scorePartCopy;
-    if (GameScore::Instance) GameScore::Instance->SetScore(0, true);
     InitLevelPart(true);
     co_return;
   }
@@ -24,7 +22,6 @@ Routine GameControl::LevelPartClearCR(bool repeat) {
 // The moves left over are thrown away one by one, each worth more than the one before. A tap ends it early.
 Routine GameControl::LevelClearCR() {
   GamePotline& line = *_gamePotline;
-  GameScore& panel = *GameScore::Instance;
   bool dash = mainState.PlayingInTornament;
   int worth = mainState.brickDefaultScore;
   if (!isLevelBonus) SaveLevelClearResults();
@@ -52,18 +49,16 @@ Routine GameControl::LevelClearCR() {
     }
     if (!dropped) {  // the line never came to rest: the score must not wait for it
       score = scoreEnd;
-      panel.SetScore(0, false);
       break;
     }
     refused = 0;
-    panel.SetScore(worth * (potremaining - line.pot), false);
+    AddScore(worth * (potremaining - line.pot));
   }
   if (touchScreenLevelClearActive) {
     co_await Seconds(0.25f);
     timer -= 0.5f;
   } else {
     score = scoreEnd;
-    panel.SetScore(0, false);
   }
   Screen().CloseTopPanel();
   for (; timer > 0 && touchScreenLevelClearActive; timer -= 0.25f) co_await Seconds(0.25f);

@@ -93,7 +93,7 @@ Vec2 GameControl::ToScreen(Vec2 place) const {
 
 void GameControl::SetScroll(float rows) {
   scrollY = rows;
-  if (canvasBoard) canvasBoard->position = {0, rows};
+  Look().OnBoard(BoardEvent::SCROLLED);
 }
 
 // From the tower's foot to its top, where play begins.
@@ -154,17 +154,5 @@ void GameControl::ContinuePressed() { Screen().ShowStreak(true); }
 
 void GameControl::Bind(Fields& f) {
   using T = GameControl;
-  f("gameCanvas", gameCanvas)("backgroundIm", backgroundIm)("canvasBackground", canvasBackground);
-  f("canvasGame", canvasGame)("canvasGameBoard", canvasGameBoard)("canvasBoard", canvasBoard);
-  f("canvasBackboard", canvasBackboard)("canvasBricksboard", canvasBricksboard)("canvasFrontboard",
-                                                                                canvasFrontboard);
-  f("canvasActionboard", canvasActionboard)("canvasTouchboard", canvasTouchboard)("canvasTop", canvasTop);
-  f("canvasBottom", canvasBottom)("gameBoardInOut", gameBoardInOut)("fxFadeToBlack", fxFadeToBlack);
-  f("fireworksRt", fireworksRt)("touchScreenLevelClearOb", touchScreenLevelClearOb);
-  f("gameBackboardPrefab", gameBackboardPrefab)("gameBrickPrefab", gameBrickPrefab)("gameZorbexPrefab",
-                                                                                    gameZorbexPrefab);
-  f("gameBoosterPrefab", gameBoosterPrefab)("gameCountdownPrefab", gameCountdownPrefab);
-  f("gameMatch4Prefab", gameMatch4Prefab)("gameScorePopupPrefab", gameScorePopupPrefab);
-  f("gameUndoIconPrefab", gameUndoIconPrefab)("gameUndoStripePrefab", gameUndoStripePrefab);
   f("Touch", &T::Touch)("Locate", &T::Locate)("TouchScreenLevelClear", &T::TouchScreenLevelClear);
 }

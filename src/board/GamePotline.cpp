@@ -20,9 +20,21 @@ void GamePotline::OnCreate() {
   if (!rt) rt = Owner();
 }
 
+// False: there is none in the list.
+static bool TakeOne(std::vector<BoosterType>& list, BoosterType booster) {
+  auto found = std::ranges::find(list, booster);
+  if (found == list.end()) return false;
+  list.erase(found);
+  return true;
+}
+
 void GamePotline::Clear() {
-  for (auto& next : nextList)
+  std::vector<BoosterType> paid = paidBoosters, kept;
+  for (auto& next : nextList) {
+    if (TakeOne(paid, next.isBlaster)) kept.push_back(next.isBlaster);
     if (next.rt) Destroy(next.rt);
+  }
+  potlineToBlast.insert(potlineToBlast.begin(), kept.begin(), kept.end());
   nextList.clear();
 }
 
@@ -142,6 +154,14 @@ void GamePotline::Remove(int index) {
   nextList.erase(nextList.begin() + index);
 }
 
+static int CountFlights(const Ref<GameControl>& board, bool (BoardFlight::*which)() const) {
+  if (!board) return 0;
+  return int(std::ranges::count_if(board->Flights(), [which](auto& f) { return !f->over && (*f.*which)(); }));
+}
+
+int GamePotline::BoostersHomming() const { return CountFlights(board, &BoardFlight::HoldsThrows); }
+int GamePotline::HommingToPotCount() const { return CountFlights(board, &BoardFlight::BringsBrick); }
+
 bool GamePotline::CanThrow() const {
   return !isMoving && pot > 0 && !nextList.empty() && BoostersHomming() == 0 &&
          !(board->isLevelBonus && board->Screen().BonusTimeIsUp());
@@ -156,6 +176,7 @@ bool GamePotline::DropNext(int column, int row) {
     board->UndoNextPosition(cell - Place);
   }
   Next thrown = nextList.front();
+  TakeOne(paidBoosters, thrown.isBlaster);
   auto brick =
       board->CreateBrick(column, row, thrown.digits, thrown.alphas, SpawnType::POT, thrown.isBlaster);
   // The feed looks at the board while the thrown brick still counts as the first next one.
@@ -192,10 +213,11 @@ void GamePotline::SetPotValue(int inc, bool addToUndo) {
 // The third next brick goes back into the text, and its booster to those that wait (also "none", to keep the order).
 void GamePotline::potterNext(int color, Vec2 position, BoosterType booster) {
   isPotting = isMoving = true;
+  if (std::exchange(isUndoing, false)) nextList.front().tilt = 0;
   if (int(nextList.size()) >= VisibleNext) {
     const Next& last = nextList[VisibleNext - 1];
     potlineToBlast.insert(potlineToBlast.begin(), last.isBlaster);
-    potlineString.insert(0, last.alphas.empty() ? std::string(1, char('0' + last.digits)) : last.alphas);
+    potlineString.insert(0, last.Entry());
     potlineForcedCount++;
     Remove(VisibleNext - 1);
   }

@@ -27,6 +27,7 @@ struct Next {
   Ref<SceneObject> rt;  // its object, under the line's
 
   bool IsPlain() const { return digits >= 1 && digits <= 5; }
+  std::string Entry() const { return alphas.empty() ? std::to_string(digits) : alphas; }  // in the line's text
 };
 
 class GamePotline final : public Component {
@@ -43,6 +44,7 @@ class GamePotline final : public Component {
     return validColorsString.find(char('0' + color)) != std::string::npos;
   }
   std::vector<BoosterType> potlineToBlast;  // boosters waiting for a plain next brick, oldest first
+  std::vector<BoosterType> paidBoosters;    // bought or given and not yet thrown, wherever they ride or wait
   bool isMoving = false;                    // no throw meanwhile
   bool isUndoing = false, isPotting = false;
   bool firstDropDone = false;  // in this level
@@ -52,7 +54,7 @@ class GamePotline final : public Component {
   int HommingToPotCount() const;  // bricks flying out of jars into the line
 
   void Init(bool setPot);  // a part begins; setPot: with the level's moves
-  void Clear();
+  void Clear();  // what was paid for waits for the next part
   void Step(float dt);  // called by the board, once a frame
 
   // ---- Colours to come

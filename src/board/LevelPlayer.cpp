@@ -20,7 +20,6 @@ BareBoard::BareBoard(std::shared_ptr<Level> level, std::uint64_t seed) {
   root = NewObject("Board");
   screen = root->Add<BareScreen>();
   line = root->Add<GamePotline>();
-  score = root->Add<GameScore>();
   board = root->Add<GameControl>();
   board->chance = Random(seed);
   board->_inGameMessageBus = LazySLV<IMessageHub>(hub);
@@ -104,8 +103,7 @@ PlayedLevel LevelPlayer::Play(std::shared_ptr<Level> level) {
   result.movesLeft = bare.line->pot;
   result.score = board.score;
   result.coins = bare.screen->coins;
-  for (int threshold : {bare.score->scoreForStar1, bare.score->scoreForStar2, bare.score->scoreForStar3})
-    result.stars += result.Won() && result.score >= threshold;
+  result.stars = result.Won() ? board.starBounds.StarsFor(result.score) : 0;
   return result;
 }
 

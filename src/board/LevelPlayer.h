@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "board/GameControl.h"
-#include "board/GameScore.h"
 #include "board/LevelScreen.h"
 #include "data/Level.h"
 #include "framework/MessageHub.h"
@@ -57,7 +56,6 @@ class BareBoard final : public Tracked {
   Ref<SceneObject> root;
   Ref<BareScreen> screen;
   Ref<GamePotline> line;
-  Ref<GameScore> score;
   Ref<GameControl> board;
   MessageHub hub;
   struct Move {

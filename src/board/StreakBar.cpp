@@ -71,7 +71,7 @@ void LoadStreakBonus::SetupStreakBar(const SetStreakBarMessage& message) {
     cell.Owner()->SetActive(i < count);
     cell.Owner()->size.x = Owner()->ActualSize().x / float(count);
   }
-  streaksPool[std::size_t(count - 1)]->ShowLine(false);
+  ResetStreakBar();
 }
 
 void LoadStreakBonus::StreakAchieved(const IncrementStreakMessage& message) {

@@ -25,7 +25,8 @@ struct Undo {
   std::vector<Next> next;  // without objects
   std::string potlineString;
   int potlineForcedCount = 0;
-  std::vector<BoosterType> potlineToBlast;
+  std::vector<BoosterType> potlineToBlast, paidBoosters;
+  std::string validColorsString;
   Grid<CellMapUndo> cellMapUndo;
   std::array<std::vector<GameRiseAndDrop>, 7> riseAndDropList;  // what waited above each column
   Vec2 undoNextPosition;  // where the thrown brick starts its way back, in the line

@@ -6,6 +6,7 @@
 #include <charconv>
 
 #include "framework/Json.h"
+#include "level/Lessons.h"
 
 std::string LevelFault::Place(std::string_view file) const {
   std::string place(file);
@@ -183,6 +184,14 @@ class PartReader {
   bool failed = false;
 };
 
+// Each further part of a level has the next lesson.
+std::string MisfitOfLesson(const Level& level, int number, const LevelData& part) {
+  auto book = level.tutorial > 0 ? LoadData<LessonBook>("Lessons") : nullptr;
+  if (!book) return {};
+  auto lesson = std::ranges::find(book->lesson, level.tutorial + number - 1, &Lesson::id);
+  return lesson == book->lesson.end() ? std::string() : lesson->Misfit(part);
+}
+
 // Counts the part's colours and gives its bricks.
 int AnalysePart(LevelData& part, bool bonus) {
   auto& count = part.colorCount;
@@ -280,6 +289,8 @@ std::vector<LevelFault> LoadParts(Level& level, const JsonValue& parts, int defa
           {.part = number, .what = "no colour for the next bricks: name some in NEXT or COLORS"});
     for (int x = 0; x < part->width; x++)
       for (int y = 0; y < part->height; y++) simon |= part->cellMap(x, y).alphas == "s";
+    if (auto misfit = MisfitOfLesson(level, number, *part); !misfit.empty())
+      faults.push_back({.part = number, .what = "TUTORIAL: " + misfit});
     data.push_back(std::move(part));
   }
   if (!faults.empty()) return faults;

@@ -1,6 +1,6 @@
 #include "fx/BlasterRay.h"
 
-#include "board/GameControl.h"
+#include "board/BoardView.h"
 #include "fx/GeneralFx.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Prefabs.h"
@@ -29,11 +29,8 @@ void FxBlasterRay::Init(const PlokBricksConfigurator& configurator, float angle,
   shrinking = false;
   Show(pause <= 0);
   parentCanvas = rt->Parent();
-  if (GameControl::Instance) {
-    auto& board = *GameControl::Instance;
-    auto canvas = type == BoosterSpawnType::WILD_BAR ? board.canvasBottom : board.canvasTop;
-    if (canvas) parentCanvas = canvas;
-  }
+  if (auto& view = BoardView::Instance)
+    parentCanvas = type == BoosterSpawnType::WILD_BAR ? view->canvasBottom : view->canvasTop;
 }
 
 void FxBlasterRay::OnUpdate() {

@@ -1,6 +1,6 @@
 #include "fx/BrickFx.h"
 
-#include "board/GameControl.h"
+#include "board/BoardView.h"
 #include "data/GameState.h"
 #include "engine/Particles.h"
 #include "framework/ServiceLocator.h"
@@ -66,13 +66,7 @@ void FxPlokieJump::Bind(Fields& f) { f("hMin", hMin)("speed", speed); }
 
 void FxPlokieJump::OnCreate() {
   Effect::OnCreate();
-  posI = rt->WorldPosition();
-  height = posI.y;
-  posx = posI.x;
-}
-
-void FxPlokieJump::OnStart() {
-  if (!jump) Show(false);
+  Show(false);
 }
 
 void FxPlokieJump::NextJump(float spread, Vec2 radii) {
@@ -85,10 +79,12 @@ void FxPlokieJump::NextJump(float spread, Vec2 radii) {
 }
 
 void FxPlokieJump::Init() {
-  pos = posI;
+  pos = rt->WorldPosition();
+  height = pos.y;
+  posx = pos.x;
   dir = Chance().Range(0, 1) ? 1.0f : -1.0f;
   NextJump(0.5f, {0.5f, 1});
-  rt->SetWorldPosition({pos.x, -height});
+  rt->SetWorldPosition({pos.x, height});
   jump = true;
   stop = false;
   Show(true);
@@ -171,7 +167,8 @@ void FxZorbex::OnStart() {
   if (banner) im = banner;
   rt->angle = float(Chance().Range(-5, 5));
   SetScale(scaleI);
-  if (im) im->color = color.WithAlpha(0);
+  if (im) im->color = color;
+  Fade(0);
   delay = 0.2f;
 }
 
@@ -186,21 +183,24 @@ void FxZorbex::OnUpdate() {
   if (!close) {
     lerp = std::min(1.0f, lerp + 8 * dt);
     SetScale(Lerp(scaleI, scaleF, lerp));
-    SetAlpha(lerp < 0.25f ? 4 * lerp : 1);
+    Fade(lerp < 0.25f ? 4 * lerp : 1);
     if (lerp >= 1) Open();
     return;
   }
   lerp = std::max(0.0f, lerp - 12 * dt);
   SetScale(Lerp(scaleI, scaleF, lerp));
-  SetAlpha(lerp * lerp);
+  Fade(lerp * lerp);
   if (lerp == 0) DestroyElement();
 }
+
+// With all that stands on it.
+void FxZorbex::Fade(float alpha) { rt->GetOrAdd<CanvasGroup>()->alpha = alpha; }
 
 void FxZorbex::Open() {
   close = true;
   delay = 0.8f;  // the banner holds
   mainState.shakeCamera = 2;
-  auto canvas = GameControl::Instance ? GameControl::Instance->canvasActionboard : rt->Parent();
+  auto canvas = BoardView::Instance ? BoardView::Instance->canvasActionboard : rt->Parent();
   auto sprites = ServiceLocator::Resolve<PlokBricksConfigurator>();
   if (!canvas || !sprites) return;
   GeneralFx::Wave(canvas, rt->WorldPosition(), {}, sprites->sprHalo2, 3, 7, 3);

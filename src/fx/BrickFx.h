@@ -24,7 +24,6 @@ class FxFallBrick final : public Effect {
 class FxPlokieJump final : public Effect {
  public:
   void OnCreate() override;
-  void OnStart() override;
   void Init();
   void OnUpdate() override;
   void Bind(Fields& f) override;
@@ -34,7 +33,7 @@ class FxPlokieJump final : public Effect {
 
  private:
   void NextJump(float spread, Vec2 radii);
-  Vec2 posI, pos;
+  Vec2 pos;
   float angle = 0, radius = 0, h = 0, height = 0, posx = 0, dir = 1, speedA = 0, delay = 0;
 };
 
@@ -76,6 +75,7 @@ class FxZorbex final : public Effect {
 
  private:
   void Open();
+  void Fade(float alpha);
 
   float scaleI = 6, scaleF = 1.2f, delay = 0, lerp = 0;
   Color color;

@@ -120,7 +120,7 @@ void Sounds::Play_Game_Bomb_Fuse() {
     auto& source = *audioSourcesPool[FuseSource];
     source.Stop();  // whatever found it idle: what loops must be the fuse, and on this source
     source.loop = SoundOn();
-    Play(Clip("sfx_game_bomb_fuse"), FuseSource, 1, 128);
+    Play(Clip("sfx_game_bomb_fuse"), FuseSource, 1, 0);  // like the song, it never makes room
   }
   FuseCounter++;
 }

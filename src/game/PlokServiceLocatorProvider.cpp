@@ -20,6 +20,7 @@
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
 #include "shell/login/Services.h"
+#include "social/gateway/Services.h"
 
 namespace {
 
@@ -61,6 +62,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);
+  RegisterGatewayServices(_builder);
 }
 
 PlokServiceLocatorProvider& PlokServiceLocatorProvider::Get() {

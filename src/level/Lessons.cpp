@@ -2,6 +2,7 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/IPlokAnalytics.h"
+#include "board/BoardView.h"
 #include "board/GameControl.h"
 #include "board/WildBrickConfig.h"
 #include "data/GameState.h"
@@ -26,8 +27,25 @@ void LessonDrop::Bind(Fields& f) { f("column", column)("color", color); }
 void Lesson::Bind(Fields& f) { f("id", id)("lastLevel", lastLevel)("news", news)("step", step); }
 void LessonStep::Bind(Fields& f) {
   f("overlay", overlay)("lift", lift)("drop", drop)("call", call)("bubble", bubble)("stays", stays)("tap", tap);
-  f("icon", icon)("head", head)("info", info)("shape", shape)("hand", hand)("of", of)("angle", angle)("click", click);
+  f("icon", icon)("head", head)("info", info)("shape", shape)("hand", hand);
   f("ring", ring)("column", column)("wave", wave)("waitFor", waitFor)("pause", pause);
+}
+
+std::string Lesson::Misfit(const LevelData& part) const {
+  auto takesABrick = [&](int x) {
+    if (x < 0 || x >= part.width) return false;
+    for (int y = 0; y < part.height; y++)
+      if (part.cellMap(x, y).isActive) return part.cellMap(x, y).IsEmpty();
+    return false;
+  };
+  for (auto& one : step) {
+    std::vector<int> columns;
+    if (one.column >= 0) columns.push_back(one.column);
+    for (auto& drop : one.drop) columns.push_back(drop.column);
+    for (int x : columns)
+      if (!takesABrick(x)) return fmt::format("lesson {} needs room in column {}", id, x + 1);
+  }
+  return {};
 }
 
 void Lessons::Bind(Fields& f) {
@@ -39,11 +57,11 @@ void Lessons::Bind(Fields& f) {
 
 void Lessons::OnStart() {
   board = Get<GameControl>();
+  view = Get<BoardView>();
   book = LoadData<LessonBook>("Lessons");
-  if (!board->fxFadeToBlack) return;
-  overlay = board->fxFadeToBlack->Get<FxFade>();
-  spotlight = NewObject("Spotlight", board->fxFadeToBlack->Parent());
-  spotlight->SetInFrontOf(board->fxFadeToBlack);
+  overlay = view->fxFadeToBlack->Get<FxFade>();
+  spotlight = NewObject("Spotlight", view->fxFadeToBlack->Parent());
+  spotlight->SetInFrontOf(view->fxFadeToBlack);
 }
 
 // ---- One step
@@ -87,7 +105,9 @@ void Lessons::Run(const LessonStep& step) {
     board->WaitingForBoosterType = step.waitFor;
     board->tutorialPressBooster = true;
   }
-  if (step.hand) PointAt(step);
+  // Play may have filled the column or used up the moves: then the lesson goes on without that throw.
+  if (step.column >= 0 && (board->GetFirstEmptyRow(step.column) < 0 || GamePotline::Instance->pot < 1)) return;
+  PointAt(step);
   if (step.ring) CreateRing();
   WaveAt(step.wave);
   if (step.column >= 0) CreateColumnTouch(step.column);
@@ -103,32 +123,32 @@ void Lessons::Present(const LessonStep& step) {
 }
 
 void Lessons::PointAt(const LessonStep& step) {
-  Vec2 from;
-  switch (step.of) {
-    case HandOf::SCREEN: break;
-    case HandOf::NEXT: from = GamePotline::Place + GamePotline::GetPosition(0).place; break;
-    case HandOf::MOVES:
-      if (auto moves = GamePotline::Instance->MovesLabel()) from.y = moves->Owner()->WorldPosition().y;
-      break;
-    case HandOf::BUTTON:
-      if (GameBottomPanel::Instance) from = GameBottomPanel::Instance->GetButtonPosition(step.waitFor);
-      break;
+  if (!Plokie::Instance) return;
+  Vec2 spot;
+  switch (step.hand) {
+    case HandOn::NOTHING: return;
+    case HandOn::COLUMN: spot = board->CellOnScreen(step.column, board->GetFirstEmptyRow(step.column)); break;
+    case HandOn::NEXT: spot = GamePotline::Place + GamePotline::GetPosition(0).place + Vec2(0.15f, -0.35f); break;
+    case HandOn::MOVES: spot = GamePotline::Instance->MovesLabel()->Owner()->WorldPosition() - Vec2(0, 0.35f); break;
+    case HandOn::BUTTON: spot = GameBottomPanel::Instance->GetButtonPosition(step.waitFor); break;
   }
-  if (Plokie::Instance) Plokie::Instance->newHand(from + *step.hand, step.angle, 0, step.click);
+  // The hand comes from the middle of the screen, where there is room, and hides no brick below its spot.
+  const bool taps = step.hand == HandOn::COLUMN || step.hand == HandOn::BUTTON;
+  const float slope = taps ? -70.0f : 55.0f;
+  Plokie::Instance->newHand(spot, spot.x > 0.25f ? slope : 180 - slope, 0, taps);
 }
 
 // ---- The overlay and what stands above it
 
 void Lessons::SetOverlay(Fade fade) {
   if (fade == Fade::NONE || !overlay) return;
+  overlay->Get<Image>()->catchesTaps = fade == Fade::IN;  // while it fades, a lesson may ask for a tap already
   if (fade == Fade::IN) return overlay->FadeIn(0, -1);
   PutNextBack();
   overlay->FadeOut(0);
 }
 
-void Lessons::LetTapsBack() {
-  if (auto image = overlay ? overlay->Get<Image>() : Ref<Image>()) image->catchesTaps = true;
-}
+void Lessons::StepAnswered() { Destroy(columnTouchRt); }
 
 void Lessons::LiftNext() {
   auto& line = *GamePotline::Instance;
@@ -156,7 +176,7 @@ void Lessons::CreateRing() {
 // The strip over the only column that may be tapped. The throw takes it away and the lesson goes on.
 void Lessons::CreateColumnTouch(int column) {
   board->lockedColumn = column;
-  if (auto layer = board->canvasFrontboard) {
+  if (auto layer = view->canvasFrontboard) {
     int top = board->yI, foot = board->yF - 1;
     while (foot > top && !board->gameCells(column, foot).isActive) foot--;
     auto strip = Prefabs::CreatePrefab(layer, SpriteRef());
@@ -165,7 +185,7 @@ void Lessons::CreateColumnTouch(int column) {
     strip->SetWorldPosition((board->CellOnScreen(column, top) + board->CellOnScreen(column, foot)) / 2);
     strip->Get<Image>()->catchesTaps = false;
     strip->Add<FxAlphaGlow>()->Init(0.1f, 0.3f, 700, {}, 0);
-    board->columnTouchRt = strip;
+    columnTouchRt = strip;
   }
   if (auto image = overlay ? overlay->Get<Image>() : Ref<Image>()) image->catchesTaps = false;
   board->gameState = GameState::TOUCH;
@@ -173,7 +193,7 @@ void Lessons::CreateColumnTouch(int column) {
 
 void Lessons::WaveAt(BoosterType button) {
   if (button == BoosterType::NONE || !sprites || !GameBottomPanel::Instance) return;
-  GeneralFx::Wave(board->canvasTop, GameBottomPanel::Instance->GetButtonPosition(button), {}, sprites->sprHalo2, 1.2f,
+  GeneralFx::Wave(view->canvasTop, GameBottomPanel::Instance->GetButtonPosition(button), {}, sprites->sprHalo2, 1.2f,
                   3.5f, 1);
 }
 

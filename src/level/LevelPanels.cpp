@@ -2,8 +2,10 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/MissionEvent.h"
+#include "board/BoardView.h"
 #include "board/BoosterHintSystem.h"
 #include "board/GameControl.h"
+#include "board/GameScore.h"
 #include "board/MatchStreakController.h"
 #include "board/StreakBar.h"
 #include "level/GameBanner.h"
@@ -31,6 +33,7 @@ void LevelPanels::LevelStarted() {
 }
 
 void LevelPanels::LevelReady() {
+  if (GameScore::Instance) GameScore::Instance->Init();
   if (GameGuiCoinsButton::Instance) GameGuiCoinsButton::Instance->Init();
   if (!hints) hints = ServiceLocator::Find<IBoosterHintSystem>();
   if (hints) hints->Init();
@@ -73,7 +76,7 @@ void LevelPanels::AskToQuit() {
 
 void LevelPanels::CloseGuide() {
   if (Plokie::Instance) Plokie::Instance->Close();
-  lessons->LetTapsBack();
+  lessons->StepAnswered();
 }
 bool LevelPanels::GuideIsTalking() { return Plokie::Instance && Plokie::Instance->IsTalking(); }
 bool LevelPanels::GuideWaitsForTap() { return Plokie::Instance && Plokie::Instance->tapToContinue; }
@@ -126,7 +129,7 @@ void LevelPanels::CloseTopPanel() {
 }
 
 void LevelPanels::ShowSkipOverlay(bool show) {
-  if (auto overlay = GameControl::Instance->touchScreenLevelClearOb) overlay->SetActive(show);
+  if (auto overlay = BoardView::Instance->touchScreenLevelClearOb) overlay->SetActive(show);
 }
 
 void LevelPanels::OpenVictory() {

@@ -1,5 +1,6 @@
 #include "level/LevelWindow.h"
 
+#include "board/BoardLook.h"
 #include "board/GameControl.h"
 #include "data/GameState.h"
 #include "data/Level.h"
@@ -11,6 +12,7 @@
 #include "level/GameBottomPanel.h"
 #include "level/GameTopPanel.h"
 #include "shell/Curtain.h"
+#include "shell/MainManager.h"
 
 void LevelWindow::Bind(Fields& f) {
   StackableWindow::Bind(f);
@@ -21,15 +23,18 @@ void LevelWindow::ClearTheBoard() {
   if (auto board = Ref<GameControl>(GameControl::Instance)) {
     board->RemoveRemainingRiseAndDropElements();
     board->ShowHideCells(true);
-    if (auto swing = board->gameBoardInOut ? board->gameBoardInOut->Get<FxMoveInOutTabRadial>() : nullptr)
-      swing->MoveOut();
+    board->Look().OnBoard(BoardEvent::LEVEL_LEFT);
   }
   if (GameTopPanel::Instance) GameTopPanel::Instance->Close(0);
   if (GameBottomPanel::Instance) GameBottomPanel::Instance->Close(0, false);
 }
 
 void LevelWindow::GoTo(const char* scene) {
-  if (Curtain::Instance) Curtain::Instance->GoToScene(scene, true);
+  if (Curtain::Instance) return Curtain::Instance->GoToScene(scene, true);
+  // A level that is tried by itself has no curtain.
+  if (!MainManager::Instance || !MainManager::Instance->Enabled()) return;
+  mainState.scene = scene;
+  Scenes::Load(scene);
 }
 
 void LevelWindow::ShowLevelTitle() {

@@ -168,7 +168,8 @@ Routine Plokie::StartFirstLevel() {
 
 Routine Plokie::ContinueTutorial() {
   double until = Time::Now() + _defaultTimer;
-  while (GameControl::Instance && Time::Now() < until) {
+  // Several taps may wait for the mascot; they answer one bubble.
+  while (GameControl::Instance && state == PlokieState::IN_TUTORIAL && Time::Now() < until) {
     if (IsIn()) {
       DeactivateRaycast();
       GameControl::Instance->tutorialPause = 0.2f;
@@ -182,8 +183,8 @@ Routine Plokie::ContinueTutorial() {
 Routine Plokie::ContinueSection() {
   double until = Time::Now() + _defaultTimer;
   while (!IsIn()) {
-    if (Time::Now() >= until) co_return;
     co_await NextFrame();
+    if (Time::Now() >= until || state != PlokieState::SECTION_COMPLETED) co_return;
   }
   DeactivateRaycast();
   Close(false, 0);

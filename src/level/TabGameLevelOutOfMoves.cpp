@@ -1,7 +1,6 @@
 #include "level/TabGameLevelOutOfMoves.h"
 
 #include "board/GameControl.h"
-#include "board/GameScore.h"
 #include "data/GameState.h"
 #include "data/PlokConfigurations.h"
 #include "economy/Spending.h"
@@ -78,8 +77,7 @@ void TabGameLevelOutOfMoves::OnContinue(bool sound) {
   GamePotline::Instance->SetPotValue(moves, true);
   GameControl& board = *GameControl::Instance;
   board.ReduceCurrentSeed();
-  if (consecutiveContinues < 2 && GameScore::Instance)
-    GameScore::Instance->SetScore(ExtraScore[consecutiveContinues], false);
+  if (consecutiveContinues < 2) GameControl::Instance->AddScore(ExtraScore[consecutiveContinues]);
   if (consecutiveContinues > 0) board.Locate(std::min(consecutiveContinues, 2));  // free blasters
   consecutiveContinues++;
   Hide();

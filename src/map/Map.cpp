@@ -185,7 +185,7 @@ void Map::ShowDoorHand() {
     auto door = section->doorRt;
     if (auto hand = Instantiate(handPrefab, door))
       if (auto pointing = hand->Get<PlokieHand>())
-        pointing->Init(door->WorldPosition() + Vec2(-1.5f, 0.5f) * scaleMapContainer, 0, 0, true);
+        pointing->Init(door->WorldPosition(), -30, 0, true);
     GeneralFx::Wave(door, door->WorldPosition(), {}, AtlasGUI2::state.sprHaloCard, 1, 1.25f, 1);
   }
   ActiveDragAndShowQueue();

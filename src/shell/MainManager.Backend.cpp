@@ -1,34 +1,27 @@
-#include "data/GameState.h"
 #include "shell/MainManager.h"
+#include "data/GameState.h"
 #include "social/GameSparksManager.h"
 
 void MainManager::CheckEnableGameSparks() {
   if (!m_gameSparks || m_gameSparks->ActiveSelf()) return;
   auto backend = m_gameSparks->Get<GameSparksManager>();
-  if (!backend || state.worldLevelId < backend->MinLevelForGameSparks()) return;
-  backend->OnPlayerDataLoaded = [self = Ref<MainManager>(*this)] {
-    if (self) self->OnPlayerDataLoaded();
-  };
+  if (!backend || state.worldLevelId < backend->ServerRules().MinLevelForGameSparks()) return;
+  backend->OnPlayerDataLoaded.Clear();
+  backend->OnPlayerDataLoaded.Add(*this, &MainManager::OnPlayerDataLoaded);
+  backend->SetPlayerLevel(state.worldLevelId);  // progress may have come from another device
   m_gameSparks->SetActive(true);
 }
 
-// The backend learns of a level reached while it was not there. What could not be posted is tried again with
-// the next data.
+// The backend learns of a level reached while it was not there. The data is read again after every loss of the
+// connection, so this also makes up for what was won offline.
 void MainManager::OnPlayerDataLoaded() {
-  Ref<GameSparksManager> backend = GameSparksManager::m_instance;
-  if (!backend) return;
-  auto done = [backend](bool succeeded) {
-    if (succeeded && backend) backend->OnPlayerDataLoaded = nullptr;
-  };
-  if (backend->m_score < state.worldLevelId)
-    PostCurrentScoreToServer(done);
-  else
-    done(true);
+  const auto backend = GameSparksManager::Instance();
+  if (backend && backend->Score() < state.worldLevelId) PostCurrentScoreToServer();
 }
 
-void MainManager::PostCurrentScoreToServer(std::function<void(bool)> callback) {
+void MainManager::PostCurrentScoreToServer() {
   if (auto& backend = GameSparksManager::m_instance)
-    backend->PostToGlobalLeaderboard(state.worldLevelId, state.cups, state.stars, std::move(callback));
+    backend->PostToGlobalLeaderboard(state.worldLevelId, state.cups, state.stars);
 }
 
 void MainManager::SaveGameToServer() {

@@ -6,6 +6,7 @@
 #include "data/PlayerPrefsManager.h"
 #include "economy/IAdsManager.h"
 #include "engine/Engine.h"
+#include "engine/Files.h"
 #include "engine/Input.h"
 #include "engine/Random.h"
 #include "engine/Resources.h"
@@ -16,7 +17,9 @@
 #include "shell/Curtain.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
+#include "shell/PopupManager.h"
 #include "shell/TabAndroidExitApp.h"
+#include "shell/UIGenericPopUp.h"
 
 void MainManager::OnUpdate() {
   state.clockCounter -= Time::Delta();
@@ -32,6 +35,16 @@ void MainManager::OnUpdate() {
   ShakeCamera();
   CheckAndroidBackButton();
   CheckUnload();
+  CheckSaving();
+}
+
+// Once a run, and neither under the curtain nor into a level.
+void MainManager::CheckSaving() {
+  const bool covered = !Curtain::Instance || Curtain::Instance->ActiveAndEnabled();
+  if (toldOfSaving || covered || state.scene == "Game" || !windowsList.empty() || !Files::TakeRefusal()) return;
+  toldOfSaving = true;
+  PopupManager::Instance()->Open(PopupName::GenericPopUp,
+                                 {UIGenericPopUpArg{"CANT_SAVE_HEAD", "CANT_SAVE_INFO", "OKAY"}});
 }
 
 // When the device's clock is set back, all that waits for a moment of it moves back too: nobody loses a life by it, or has

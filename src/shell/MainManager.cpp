@@ -96,7 +96,7 @@ void MainManager::CheckLogInDate() {
 void MainManager::SetCurrentLeagueFromGameSparks() {
   auto& backend = GameSparksManager::m_instance;
   if (state.currentLeague != StarTournamentLeagues::TOURNAMENT_WOOD || !backend) return;
-  if (auto league = EnumFromName<StarTournamentLeagues>(backend->LeagueNameKey())) state.currentLeague = *league;
+  if (auto league = EnumFromName<StarTournamentLeagues>(backend->League().NameKey())) state.currentLeague = *league;
 }
 
 int MainManager::currentLevelHeight() {

@@ -93,7 +93,7 @@ class MainManager final : public Component {
   // ---- Hosted game backend
   void CheckEnableGameSparks();
   void OnPlayerDataLoaded();
-  static void PostCurrentScoreToServer(std::function<void(bool)> callback = {});
+  static void PostCurrentScoreToServer();
   static void SaveGameToServer();  // coins and lives
   static void WorldLevelChanged();
 
@@ -125,7 +125,9 @@ class MainManager final : public Component {
   static void TickLives();
   static void ShakeCamera();
   void KeepUnlimitedLives();
+  void CheckSaving();
 
+  bool toldOfSaving = false;
   std::int64_t clockAtStart = 0;  // game time when the program began
   std::int64_t clockLag = 0;      // seconds by which the window of unlimited lives has been moved back
 };

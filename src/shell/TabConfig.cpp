@@ -109,7 +109,8 @@ std::string TabConfig::Identifiers() const {
   };
   add("ID: ", DeltaDNAManager::state.userID);
   add("FB: ", prefs.facebookID);
-  if (auto& backend = GameSparksManager::m_instance) add("GS: ", backend->PlayerId());
+  if (auto backend = GameSparksManager::Instance(); backend && backend->IsConnected() && backend->HasPlayerData())
+    add("GS: ", backend->PlayerId());
   const bool loggedIn = _loginService->IsAuthenticated() && !_loginService->UserId().empty();
   add("ZKV:  ", loggedIn ? _loginService->UserId() : PlayerPrefsManager::ZkvId());
   return text;

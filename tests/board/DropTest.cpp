@@ -122,6 +122,109 @@ TEST_F(DropTest, UndoInMidFlightLeavesABoardThatSettles) {
   }
 }
 
+// On the next bricks, or waiting for one.
+int Held(const GamePotline& line, BoosterType booster) {
+  return int(std::ranges::count(line.nextList, booster, &Next::isBlaster) +
+             std::ranges::count(line.potlineToBlast, booster));
+}
+
+TEST_F(DropTest, AWildBrickAndTheBoostersAroundItOutliveEveryUndo) {
+  using enum BoosterType;
+  Play({"4 5 4 5"}, "1231231231", 20);
+  Tap({0, 1});
+  Board().PlayBoosterComet(ROW_BLASTER, {0, -5});
+  bare->Settle();
+  Board().OpenJar({1}, WILD_BRICK, {2, -5});
+  bare->Settle();
+  Board().PlayBoosterComet(STAR_BLASTER, {0, -5});
+  bare->Settle();
+  for (int moves : {20, 21}) {
+    Board().StartUndo();
+    EXPECT_TRUE(bare->Settle());
+    for (auto booster : {ROW_BLASTER, WILD_BRICK, STAR_BLASTER}) EXPECT_EQ(Held(Line(), booster), 1);
+    EXPECT_EQ(Line().pot, moves) << "with the move that it brought";
+  }
+}
+
+TEST_F(DropTest, ABoosterNeverTakesTheSlotOfAnOlderOneInTheRecord) {
+  Play({"4 5 4 5"}, "1231231231", 20);
+  Tap({0});
+  Board().PlayBoosterComet(BoosterType::ROW_BLASTER, {0, -5});
+  bare->Settle();
+  Board().OpenJar({2}, BoosterType::NONE, {2, 0});  // shifts the line
+  bare->Settle();
+  Board().PlayBoosterComet(BoosterType::STAR_BLASTER, {0, -5});
+  bare->Settle();
+  Board().StartUndo();
+  bare->Settle();
+  EXPECT_EQ(Held(Line(), BoosterType::ROW_BLASTER), 1);
+  EXPECT_EQ(Held(Line(), BoosterType::STAR_BLASTER), 1);
+}
+
+TEST_F(DropTest, ABlasterThatStillGathersOutlivesTheNextThrowsUndo) {
+  Play({"1 1 . 1 5 4"}, "1232323", 20);
+  Board().TapColumn(2);
+  for (int i = 0; i < 200 && (Board().Flights().empty() || !Board().Rests()); i++) bare->Run(1 / 60.0f);
+  ASSERT_EQ(Board().Flights().at(0)->StillGathers(), BoosterType::ROW_BLASTER);
+  Tap({0});
+  ASSERT_EQ(Board().undoList.size(), 2u);
+  Board().StartUndo();
+  bare->Settle();
+  EXPECT_EQ(Held(Line(), BoosterType::ROW_BLASTER), 1);
+}
+
+TEST_F(DropTest, AnUndoBringsBackTheColoursThatTheThrowMadeNeedless) {
+  Play({"1 1 . 2 3"}, "123", 20);
+  Tap({2});
+  ASSERT_EQ(Line().validColorsString, "23");
+  Board().UndoLastMove();
+  EXPECT_EQ(Line().validColorsString, "123");
+}
+
+TEST_F(DropTest, BoughtBoostersWaitForTheNextPart) {
+  bare = std::make_unique<BareBoard>(MakeLevel({Part({"1 1 ."}, "1111"), Part({"2 3 2"}, "2323")}));
+  bare->Settle();
+  Line().SetBlasterToNext(BoosterType::COL_BLASTER, false, 0);
+  Line().SetBlasterToNext(BoosterType::ROW_BLASTER, false, 2);  // earned
+  Board().PlayBoosterComet(BoosterType::STAR_BLASTER, {0, -5});
+  bare->Settle();
+  Tap({2});
+  ASSERT_EQ(Board().levelPart, 1);
+  EXPECT_EQ(Line().nextList[0].isBlaster, BoosterType::STAR_BLASTER);
+  EXPECT_EQ(Held(Line(), BoosterType::ROW_BLASTER), 0);
+}
+
+TEST_F(DropTest, AWildBrickThatMatchesInTheAirIsNoMiss) {
+  Play({"1 1 . 4 5"}, "2323232", 20);
+  Board().OpenJar({1}, BoosterType::WILD_BRICK, {2, -5});
+  bare->Settle();
+  Board().TapColumn(2);
+  Pass();
+  EXPECT_EQ(bare->moves, (std::vector<BareBoard::Move>{{true, 1}}));
+}
+
+TEST_F(DropTest, WhatLeftFromUnderACoverDoesNotComeBackWithAnUndo) {
+  for (std::string covered : {"jd2", "jb"}) {
+    Play({covered + " . . . 5", "4 5 4 . 4"}, "1231231", 20);
+    At(0, 1)->AddHit(0, 0, At(0, 1)->y);
+    Pass();
+    const Rows before = Shows(3);
+    const int bricks = Board().CountLevelBricks();
+    Tap({3});
+    Board().StartUndo();
+    bare->Settle();
+    EXPECT_EQ(Shows(3), before) << covered;
+    EXPECT_EQ(Board().CountLevelBricks(), bricks) << covered;
+    EXPECT_FALSE(At(0, 1)->hasBalloon || At(0, 1)->isBubble) << covered;
+  }
+}
+
+TEST_F(DropTest, ARingLeavesTheContentOfABubbleAlone) {
+  Play({"1 1 . 4 5 tb23"}, "1232323", 20);
+  Tap({2});
+  EXPECT_EQ(At(5, 0)->digits, 23);
+}
+
 TEST_F(DropTest, WhatWasBoughtOutlivesAnUndo) {
   Play({"4 5 4 5"}, "1231231231", 20);
   Tap({0, 1, 2});

@@ -4,7 +4,9 @@
 #include "board/SampleLevels.h"
 #include "data/GameState.h"
 #include "engine/Driver.h"
+#include "engine/Input.h"
 #include "engine/Log.h"
+#include "fx/FxWobble.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "game/Game.h"
 
@@ -53,10 +55,10 @@ TEST_F(GameSceneTest, EveryKindOfBrickPlaysWithItsPictures) {
   }
   // One tile under each cell and the frame around them, however many parts and undos there were.
   auto& board = *GameControl::Instance;
-  int tiles = board.canvasBackboard->ChildCount();
+  int tiles = play.Get("canvasBackboard")->ChildCount();
   board.StartUndo();
   play.Play(2);
-  EXPECT_EQ(board.canvasBackboard->ChildCount(), tiles);
+  EXPECT_EQ(play.Get("canvasBackboard")->ChildCount(), tiles);
   SetLogSink({});
   EXPECT_EQ(errors, std::vector<std::string>());
 }
@@ -96,16 +98,45 @@ TEST_F(GameSceneTest, JarBricksFlyInTheirOwnColours) {
             ServiceLocator::Resolve<PlokBricksConfigurator>()->GetAtlasSpriteFromColor(first()->color));
 }
 
+TEST_F(GameSceneTest, TheBoardAnswersThePressAndAFullColumnWobbles) {
+  Driver play(Start, {.drawing = false});
+  std::string rows;
+  for (int y = 0; y < 10; y++) rows += fmt::format(R"({}["{}","",""])", y ? "," : "", 1 + y % 2);
+  auto& board = Begin(play, (R"([{"NEXT":"343","CELLMAP":[)" + rows + "]}]").c_str());
+  play.Play(2);
+  play.Tap(board.CellOnScreen(0, 5));
+  EXPECT_TRUE(board.BrickAt(0, 5)->Get<FxWobble>());
+  Input::Press(board.CellOnScreen(2, 5));
+  play.Frames();
+  EXPECT_EQ(board.ActivePotBricks(), 1);
+  play.Play(1);
+  Input::Release();
+  play.Frames(2);
+  EXPECT_EQ(board.ActivePotBricks(), 0) << "one touch, one throw";
+}
+
+TEST_F(GameSceneTest, TheWildBricksExplosionsGoBackToTheirPool) {
+  Driver play(Start, {.drawing = false});
+  auto& board = Begin(play, R"([{"CELLMAP":[["1","1","","4","5"]],"NEXT":"232"}])");
+  auto pooled = play.Get("Pool")->ChildCount();
+  board.OpenJar({1}, BoosterType::WILD_BRICK, {2, -5});
+  play.Play(2);
+  play.Tap(board.CellOnScreen(2, 5));
+  play.Play(5);
+  ASSERT_FALSE(board.BrickAt(0, 9));
+  EXPECT_EQ(play.Get("Pool")->ChildCount(), pooled);
+}
+
 TEST_F(GameSceneTest, UndoLeavesNoPictureBehind) {
   Driver play(Start, {.drawing = false});
   auto& board = Begin(play, R"([{"CELLMAP":[["b12","1"],["2","1"]],"NEXT":"1","COLORS":4}])");
-  int tiles = board.canvasBackboard->ChildCount();
+  int tiles = play.Get("canvasBackboard")->ChildCount();
   board.TapColumn(1);
   ASSERT_TRUE(play.Until([&] { return board.RiseAndDropRising() == 2; }));
   board.StartUndo();
   play.Play(4);
-  EXPECT_EQ(board.canvasBackboard->ChildCount(), tiles);
-  EXPECT_EQ(board.canvasTop->ChildCount(), 0) << play.Tree();
+  EXPECT_EQ(play.Get("canvasBackboard")->ChildCount(), tiles);
+  EXPECT_EQ(play.Get("canvasTop")->ChildCount(), 0) << play.Tree();
 }
 
 }  // namespace

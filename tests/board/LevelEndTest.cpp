@@ -2,7 +2,7 @@
 #include "board/BoardTest.h"
 #include "data/GameState.h"
 #include "shell/MainManager.h"
-#include "social/GameSparksManager.h"
+#include "social/ScriptedKit.h"
 
 namespace {
 
@@ -138,31 +138,28 @@ TEST_F(LevelEndTest, WinningTheNewestLevelAdvancesTheWorld) {
   }
 }
 
-struct Backend final : GameSparksManager {
-  void OnCreate() override { m_instance.Claim(*this); }
-  int MinLevelForGameSparks() const override { return 0; }
-  void SetPlayerLevel(int level) override { told += fmt::format("level {}, ", level); }
-  void PostToGlobalLeaderboard(int level, int, int stars, std::function<void(bool)>) override {
-    told += fmt::format("board {} {}, ", level, stars);
-  }
-  void PostToAllChallenges(int points) override { told += fmt::format("challenges {}, ", points); }
-  void SaveGame(const std::string&, int coins, int lives, std::function<void(bool)>) override {
-    told += fmt::format("save {} {}", coins, lives);
-  }
-  std::string told;
-};
-
 TEST_F(LevelEndTest, AWonLevelIsPosted) {
   auto& game = mainState;
   game.stars = 40;
   MainManager::coins() = 7;
-  auto backend = NewObject("Backend")->Add<Backend>();
+  const auto kit = std::make_shared<ScriptedKit>();
+  const auto backend = NewGateway(kit);
+  GameSparksManager::m_instance.Set(backend);
+  backend->Tournament()->id = "t";
+  backend->Tournament()->state = ChallengeState::RUNNING;
   PlayAsNewest(20, {"1 1"}, "1451451", 5);
   Tap({0});
   const int won = game.currentLevel->status.stars;
   ASSERT_GT(won, 0);
-  EXPECT_EQ(backend->told,
-            fmt::format("level 20, challenges {}, board 20 {}, save 7 {}", won, 40 + won, game.lives));
+  EXPECT_EQ(backend->PlayerLevel(), 20);
+  const auto posts = kit->Sent("POST_TO_LEADERBOARD"), saves = kit->Sent("SAVE_GAME");
+  ASSERT_EQ(posts.size(), 2u);
+  ASSERT_EQ(saves.size(), 1u);
+  EXPECT_EQ(posts[0]["score1"].Int(), won);
+  EXPECT_EQ(posts[1]["score1"].Int(), 20);
+  EXPECT_EQ(posts[1]["score3"].Int(), 40 + won);
+  EXPECT_EQ(saves[0]["premiumCurrency"].Int(), 7);
+  EXPECT_EQ(saves[0]["lives"].Int(), game.lives);
 }
 
 TEST_F(LevelEndTest, ARaceStoresNothingHere) {

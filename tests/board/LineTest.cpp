@@ -1,5 +1,6 @@
 // The feed line: moves, colours to come, boosters that ride on next bricks; and how helpful it is.
 #include "board/BoardTest.h"
+#include "board/GameScore.h"
 #include "data/GameState.h"
 
 namespace {
@@ -124,11 +125,10 @@ TEST_F(LineTest, ScoreAndStars) {
     bare.reset();
     bare = std::make_unique<BareBoard>(level);
     bare->Run(0.1f);
-    GameScore& panel = *bare->score;
-    EXPECT_EQ(
-        std::tuple(panel.scoreForStar1, panel.scoreForStar2, panel.scoreForStar3, panel.scoreForFullBar),
-        std::tuple(c.star1, c.star2, c.star3, c.bar));
-    panel.SetScore(100, false);
+    EXPECT_EQ(Board().starBounds, (StarBounds{{c.star1, c.star2, c.star3}, c.bar}));
+    GameScore& panel = *bare->root->Add<GameScore>();
+    panel.Init();
+    Board().AddScore(100);
     std::vector<int> shown;
     while (panel.score < 100) {
       bare->Run(1.0f / 60);
@@ -139,15 +139,12 @@ TEST_F(LineTest, ScoreAndStars) {
 }
 
 TEST_F(LineTest, AWonLevelGrantsOnlyNewStars) {
-  Play({"1 2"}, "1212", 3);
   const struct {
     int stars, score, gained, now;
   } cases[] = {{0, 0, 0, 0}, {0, 100, 1, 1}, {2, 200, 0, 2}, {2, 300, 1, 3}, {0, 300, 3, 3}};
-  bare->score->scoreForStar1 = 150, bare->score->scoreForStar2 = 250, bare->score->scoreForStar3 = 350;
   for (auto& c : cases) {
-    mainState.currentLevel->status = {0, c.stars};
     GameScoreComputation result;
-    result.Compute(false, c.score);
+    result.Compute({{150, 250, 350}}, {0, c.stars}, c.score, 3);
     EXPECT_EQ(result.FinalScore, c.score + 60) << "three moves are worth 1 + 2 + 3 bricks";
     EXPECT_EQ(result.Stars, c.gained);
     EXPECT_EQ(result.status.stars, c.now);

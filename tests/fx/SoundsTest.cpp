@@ -9,9 +9,10 @@ namespace {
 struct SoundsTest : testing::Test {
   Engine engine{{.drawing = false}};
   std::vector<Ref<SoundSource>> sources;  // of the pool; the one at 6 is the fuse's
+  Ref<SceneObject> voices;
   void SetUp() override {
-    auto effects = Instantiate(LoadTemplate("Game/Sounds"))->Find("Effects");
-    for (int i = 0; i < 8; i++) sources.push_back(effects->Child(i)->Get<SoundSource>());
+    voices = Instantiate(LoadTemplate("UI/Main"))->Find("Voices");
+    for (int i = 1; i <= 10; i++) sources.push_back(voices->Find("Voice" + std::to_string(i))->Get<SoundSource>());
   }
   // The sources that play a clip of that name.
   std::vector<int> Where(std::string_view name) {
@@ -33,6 +34,8 @@ TEST_F(SoundsTest, AGroupNeverPilesUp) {
   for (auto play : {&Sounds::Play_Game_Ice_Break, &Sounds::Play_Game_Wood, &Sounds::Play_Game_Clone,
                     &Sounds::Play_Game_Chain, &Sounds::Play_Click_Tic, &Sounds::Play_Score_Reward_Tic})
     (sounds.*play)();
+  for (auto& source : sources)
+    if (!source->Playing()) source->clip = sources[0]->clip, source->Play();
   sounds.Play_Game_Bigboy();
   EXPECT_EQ(Where("bigboy"), Indices{}) << "all are busy: dropped";
 
@@ -56,6 +59,16 @@ TEST_F(SoundsTest, TheFuseBurnsAsLongAsOneBombDoes) {
   PlayerPrefsManager::state.settingsSoundOn = false;
   sounds.Play_Game_Bomb_Fuse();
   EXPECT_FALSE(sources[6]->loop) << "what plays there next would never end";
+}
+
+TEST_F(SoundsTest, SongAndFuseOutlastAnyNumberOfOtherSounds) {
+  auto song = voices->Find("Song")->Get<SoundSource>();
+  song->clip = SoundClip::Load("Sounds/song_map");
+  song->Play();
+  Sounds::Instance->Play_Game_Bomb_Fuse();
+  for (int i = 0; i < 60; i++) sources[0]->PlayOneShot(sources[6]->clip);
+  EXPECT_TRUE(song->Playing());
+  EXPECT_EQ(Where("fuse"), Indices{6});
 }
 
 TEST_F(SoundsTest, ALargeExplosionIsHeardEachTimeItIsShown) {

@@ -129,6 +129,8 @@ TEST_F(BoosterTest, LockedButtonTakesNoTapUntilItIsUnlocked) {
   EXPECT_EQ(Badge("Row"), "locked");
   Press("Row");
   EXPECT_EQ(MainManager::coins(), 100);
+  Run(0.05f);
+  EXPECT_NE(Find("Row", "Lock")->angle, 0) << "the padlock wobbles";
   MainManager::SetBooster(BoosterType::ROW_BLASTER, 1);
   EXPECT_EQ(Badge("Row"), "Count 1");
 }

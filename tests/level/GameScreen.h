@@ -82,6 +82,11 @@ class GameScreen : public BoardTest {
     return Find(piece, path)->GetInChildren<Text>(true)->text;
   }
   void Press(const char* booster) { Find("BottomPanel", booster)->Get<Button>()->Click(); }
+  void TapAt(Vec2 world) {
+    Input::Press(world);
+    Input::Release();
+    Run(2 / 60.0f);
+  }
   GamePotline& Line() { return *GamePotline::Instance; }
   void Look(const std::string& name) {
     if (Pictures()) Device::CaptureScreen().Save(fmt::format("{}/{}.png", Pictures(), name));

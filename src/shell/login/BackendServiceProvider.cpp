@@ -57,7 +57,7 @@ void BackendServiceProvider::ConnectFacebook() {
 
 Routine BackendServiceProvider::RefreshMapAfterManualLogin() {
   co_await Seconds(5);
-  if (!ManualLogin || !DataManager::Exists()) co_return;
+  if (!ManualLogin || !FindLoaded<DataManager>()) co_return;
   DataManager::Instance()->ForceRefreshMap();
   ManualLogin = false;
 }

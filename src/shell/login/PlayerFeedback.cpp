@@ -77,7 +77,7 @@ class ConnectionPanel final : public PlayerFeedback {
     if (std::exchange(shown, value) == value) return;
     closing.Stop();
     ConnectionFeedbackDisplayPanel->SetActive(true);
-    Slide(ConnectionFeedbackDisplayPanel->Size().y);
+    Slide(ConnectionFeedbackDisplayPanel->size.y);
     const bool failed = value == OfflineMode || value == BackendIssue;
     ReConnectButton->interactable = failed;
     SpinnerAnimator->SetTrigger(failed ? "Fail" : value == OnlineMode ? "Success" : "Turn");

@@ -1,0 +1,25 @@
+#include "social/LeaderboardRowData.h"
+
+#include "data/GameState.h"
+#include "social/GameSparksManager.h"
+
+LeaderboardRowData::LeaderboardRowData(std::string name, int score1, int score2, std::string id,
+                                       std::int64_t rank, bool isSocial, bool isYou, int reward)
+    : id(std::move(id)),
+      name(std::move(name)),
+      rank(rank),
+      score1(isYou ? mainState.worldLevelId : score1),
+      score2(score2),
+      reward(reward),
+      isSocial(isSocial),
+      isYou(isYou) {}
+
+bool LeaderboardRowData::IsYou() const {
+  const auto gateway = GameSparksManager::Instance();
+  return isYou || (gateway && !id.empty() && id == gateway->PlayerId());
+}
+
+std::string LeaderboardRowData::ToString() const {
+  return fmt::format("#{}, {}, {}, {}, {}, Id:{}, Clan: {}, ClanId: {}, Icon: {}", rank, name, score1, score2,
+                     score3, id, clanName, clanId, clanIcon);
+}

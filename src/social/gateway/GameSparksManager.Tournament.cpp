@@ -1,0 +1,113 @@
+// The player tournament, from the join to the move between leagues.
+#include "framework/HybridDebug.h"
+#include "social/gateway/Gateway.h"
+
+void GameSparksManager::JoinTournament(Result<Text> callback) {
+  JoinTournament(m_tournament->GetMatchmakingPower(), callback);
+}
+
+void GameSparksManager::JoinTournament(int matchmakingPower, Result<Text> callback) {
+  if (!CheckCanJoinChallenge(callback)) return;
+  LogEventRequest<"JOIN_TOURNAMENT"> request;
+  request.Set("matchmakingPower", matchmakingPower);
+  if (m_tournament->state == ChallengeState::EXPIRED) request.Set("force", 1);
+  Send(request, [=, this](Reply reply) {
+    m_isJoining = false;
+    const std::string id = TakeJoinReply(reply, ChallengeType::TOURNAMENT);
+    if (!id.empty()) {
+      GetTournament();
+      SaveCache();
+    }
+    callback(id, !reply.HasErrors());
+  });
+}
+
+void GameSparksManager::GetTournament(Result<std::shared_ptr<TournamentData>> callback) {
+  if (m_tournament->id.empty()) {
+    m_isGettingTournament = false;
+    return callback(nullptr, false);
+  }
+  ReadChallenge(ChallengeType::TOURNAMENT, m_tournament->lastEvent, [=, this](Reply reply, bool held) {
+    m_isGettingTournament = false;
+    const bool success = ProcessStandardResponse(reply);
+    if (!held || (!success && !reply.Errors().Has("NO_DATA"))) return callback(m_tournament, false);
+    TournamentData& t = *m_tournament;
+    if (success) {
+      t.Parse(reply.ScriptData());
+      t.Refresh();
+      if (t.state == ChallengeState::COMPLETE && !t.HasTournament()) FinishTournament();  // nothing to claim
+      PostOfflineChallengePoints(t.id, ChallengeType::TOURNAMENT);
+    } else {
+      t.Reset();
+    }
+    SaveCache();
+    OnTournamentChanged();
+    callback(m_tournament, success);
+  });
+}
+
+void GameSparksManager::CheckTournamentState() {
+  if (!m_tournament->id.empty() && m_tournament->state == ChallengeState::NONE)
+    GetTournament();  // its read has failed, and nothing else would repeat it
+  else if (m_tournament->IsReadyToStart() && CheckCanJoinChallenge())
+    Send(LogEventRequest<"START_TOURNAMENT">().Set("challengeId", m_tournament->id));
+}
+
+void GameSparksManager::PostToTournament(int points, Done callback) {
+  if (IsConnected() && m_hasPlayerData && m_tournament->state != ChallengeState::RUNNING)
+    return callback(false);
+  PostToChallenge(points, m_tournament->id, ChallengeType::TOURNAMENT, callback);
+}
+
+void GameSparksManager::FinishTournament(Result<int> callback) {
+  const std::string id = m_tournament->id;
+  if (!IsConnected() || id.empty() || !m_tournament->HasFinished() || isFinishingTournament)
+    return callback(0, false);
+  isFinishingTournament = true;
+  Send(LogEventRequest<"FINISH_TOURNAMENT">().Set("score", m_tournament->score), [=, this](Reply reply) {
+    isFinishingTournament = false;
+    const bool success = ProcessStandardResponse(reply);
+    if (m_tournament->id != id) return callback(0, false);
+    const int rank = m_tournament->rank;
+    if (!success) return callback(rank, false);
+
+    const bool paid = Prefs::GetString(Key("LAST_TOURNAMENT_PAID")) == id;
+    if (callback.Alive()) Prefs::SetString(Key("LAST_TOURNAMENT_PAID"), id);
+    if (m_tournament->score < 1 && id != Prefs::GetString(Key("LAST_TOURNAMENT_SEEN")))
+      m_tournament->Reset();  // who never looked at it neither wins nor loses a league
+    else
+      MoveLeague(rank);
+    callback(paid ? 0 : rank, true);
+  });
+}
+
+// The record stays until the backend has the new league: a move that failed is made by the next claim.
+void GameSparksManager::MoveLeague(int rank) {
+  const LeagueData& league = League();
+  const int rows = int(m_tournament->leaderboard.size());
+  const bool up = rank <= league.ToNextLeague();
+  const bool down = league.ToPrevLeague() > 0 && rank >= rows - league.ToPrevLeague();
+  if (rank < 1 || (!up && !down)) return m_tournament->Reset();
+
+  const int next = m_league + (up ? 1 : -1);
+  isFinishingTournament = true;
+  Send(LogEventRequest<"SET_LEAGUE">().Set("league", next), [=, this, id = m_tournament->id](Reply reply) {
+    isFinishingTournament = false;
+    if (!ProcessStandardResponse(reply)) return;
+    const int old = std::exchange(m_league, next);
+    OnLeagueChanged(old, next);
+    if (m_tournament->id == id) m_tournament->Reset();
+    OnTournamentChanged();
+    SaveCache();
+  });
+}
+
+void GameSparksManager::RestartTournament() {
+  HybridDebug::Log(DebugLogType::Log, ">>RestartTournament");
+  if (!m_tournament->HasTournament() || m_tournament->state == ChallengeState::NONE) return;
+  HybridDebug::Log(DebugLogType::Log, ">>FinishTournament");
+  m_tournament->state = ChallengeState::COMPLETE;
+  FinishTournament();
+  HybridDebug::Log(DebugLogType::Log, ">>CheckTournamentState");
+  CheckTournamentState();
+}

@@ -1,0 +1,6 @@
+// The way to the hosted game backend.
+#pragma once
+
+class ContainerBuilder;
+
+void RegisterGatewayServices(ContainerBuilder& builder);
