@@ -26,7 +26,9 @@ std::shared_ptr<PersistentStorage> MakeStorage(Container& c) {
 }  // namespace
 
 void RegisterBackendAccess(ContainerBuilder& builder) {
-  const auto toDebugLog = [](LogLevel, const std::string& line) { HybridDebug::Log(DebugLogType::Log, line); };
+  const auto toDebugLog = [](LogLevel, const std::string& line) {
+    HybridDebug::Log(DebugLogType::Log, line);
+  };
   builder.RegisterInstance(std::make_shared<LoggerDecorator>(toDebugLog)).As<ILogger>();
   builder.StandIn<DesktopSystem>().As<ISystem>();
   builder.RegisterFactory(MakeHttpStack).SingleInstance();

@@ -93,5 +93,6 @@ IPromise<> Delay(int milliseconds, CancellationToken token) {
 }
 
 IPromise<> OnMainThread() {
-  return Engine::Running() && Engine::Get().OnMainThread() ? Promise<>::Resolved() : When([] { return true; });
+  return Engine::Running() && Engine::Get().OnMainThread() ? Promise<>::Resolved()
+                                                           : When([] { return true; });
 }

@@ -26,7 +26,8 @@ class HttpServiceDecorator : public Interface {
   void Dispose() override { _httpService->Dispose(); }
 
  protected:
-  explicit HttpServiceDecorator(std::shared_ptr<IHttpService> httpService) : _httpService(std::move(httpService)) {
+  explicit HttpServiceDecorator(std::shared_ptr<IHttpService> httpService)
+      : _httpService(std::move(httpService)) {
     if (!_httpService) throw ArgumentNullException("httpService");
   }
   template <class R>

@@ -11,9 +11,11 @@ std::string HttpServiceLoggingDecorator::Format(int id, const HttpRequest& reque
       fmt::format("[{}] -> method: {} url: {}", id, EnumName(request.Method), Masking::Url(request.Url));
   if (request.Content && !request.Content->Content.empty()) {
     const std::string& body = request.Content->Content;
-    const bool packed = std::ranges::any_of(
-        request.Headers, [](auto& h) { return StringExtensions::SameIgnoringCase(h.first, "Content-Encoding"); });
-    text += "\nbody:\n" + (packed ? fmt::format("({} packed bytes)", body.size()) : Masking::Body(body, false));
+    const bool packed = std::ranges::any_of(request.Headers, [](auto& h) {
+      return StringExtensions::SameIgnoringCase(h.first, "Content-Encoding");
+    });
+    text +=
+        "\nbody:\n" + (packed ? fmt::format("({} packed bytes)", body.size()) : Masking::Body(body, false));
   }
   if (!request.Headers.empty()) text += "\nheaders:";
   for (auto& [name, values] : request.Headers)
@@ -27,7 +29,8 @@ std::string HttpServiceLoggingDecorator::Format(int id, const HttpResponseWithSt
                      Masking::Body(response.Content, true));
 }
 
-std::string HttpServiceLoggingDecorator::Format(int id, const std::shared_ptr<HttpContentResponse>& response) {
+std::string HttpServiceLoggingDecorator::Format(int id,
+                                                const std::shared_ptr<HttpContentResponse>& response) {
   return fmt::format("[{}] <- status code: {}", id, response->StatusCode);
 }
 

@@ -22,13 +22,15 @@ constexpr int MostRedirects = 10;
 std::string OriginOf(const std::string& url) {
   const std::string lower = Lower(url);
   if (!lower.starts_with("http://") && !lower.starts_with("https://")) return {};
-  const std::size_t host = lower.find("//") + 2, end = std::min(lower.find_first_of("/?#", host), lower.size());
+  const std::size_t host = lower.find("//") + 2,
+                    end = std::min(lower.find_first_of("/?#", host), lower.size());
   return end > host ? lower.substr(0, end) : std::string();
 }
 
 void EraseHeaders(WebRequest::Options& options, std::initializer_list<std::string_view> names) {
   for (auto name : names)
-    std::erase_if(options.headers, [&](auto& h) { return StringExtensions::SameIgnoringCase(h.first, name); });
+    std::erase_if(options.headers,
+                  [&](auto& h) { return StringExtensions::SameIgnoringCase(h.first, name); });
 }
 
 WebRequest::Options CreateRequestMessage(const HttpRequest& request, const Configuration& configuration) {
@@ -69,7 +71,8 @@ WebRequest::Options CreateRequestMessage(const HttpRequest& request, const Confi
 // False: the answer is the last one. A secure call is never led to an open address.
 bool FollowRedirect(const WebRequest& answer, std::string& url, WebRequest::Options& message) {
   const std::string from = OriginOf(url), to = OriginOf(answer.redirect);
-  if (answer.networkError || to.empty() || (from.starts_with("https") && !to.starts_with("https"))) return false;
+  if (answer.networkError || to.empty() || (from.starts_with("https") && !to.starts_with("https")))
+    return false;
   if (to != from) EraseHeaders(message, {SessionTokenHeader, "Authorization"});
   if (answer.status == 303 || (answer.status <= 302 && message.method == "POST")) {
     message.method = "GET";
@@ -118,7 +121,8 @@ class NetHttpService final : public HttpService {
     if (OriginOf(url).empty()) throw ArgumentException("Url", "is no http or https address");
     WebRequest::Options message = CreateRequestMessage(request, configuration);
     const CancellationToken limit = CancellationToken::After(
-        request.Timeout > 0 ? request.Timeout : configuration.TimeoutDuration.value_or(DefaultTimeout), token);
+        request.Timeout > 0 ? request.Timeout : configuration.TimeoutDuration.value_or(DefaultTimeout),
+        token);
     for (int redirects = 0;; redirects++) {
       const auto answer = WebRequest::Send(url, message);
       try {
@@ -128,7 +132,8 @@ class NetHttpService final : public HttpService {
         token.ThrowIfCancellationRequested();
         throw NoResponseException("Http response timeout.", e);
       }
-      if (!configuration.FollowRedirects || redirects == MostRedirects || !FollowRedirect(*answer, url, message))
+      if (!configuration.FollowRedirects || redirects == MostRedirects ||
+          !FollowRedirect(*answer, url, message))
         co_return ResponseOf(*answer, std::move(request));
     }
   }

@@ -25,7 +25,8 @@ class PluginContentResponse final : public HttpContentResponse {
     const auto values = _response->GetHeaderValues();
     if (keys.size() != values.size())
       throw HttpPluginException(
-          "Inconsistent headers returned from Android plugin. GetHeaderKeys().Length != GetHeaderValues().Length");
+          "Inconsistent headers returned from Android plugin. GetHeaderKeys().Length != "
+          "GetHeaderValues().Length");
     for (std::size_t i = 0; i < keys.size(); i++) {
       if (!keys[i]) throw HttpPluginException("Header key is null.");
       Headers[*keys[i]].push_back(values[i]);
@@ -35,7 +36,8 @@ class PluginContentResponse final : public HttpContentResponse {
 
  private:
   IPromise<std::string> ReadContentAsStringInternalAsync() override {
-    return BackOnMainThread(TaskPool::Run([response = _response] { return response->ReadContentAsString(); }));
+    return BackOnMainThread(
+        TaskPool::Run([response = _response] { return response->ReadContentAsString(); }));
   }
   void Release() override { _response.reset(); }
 
@@ -43,7 +45,8 @@ class PluginContentResponse final : public HttpContentResponse {
 };
 
 IHttpPlugin::Request Flattened(const HttpRequest& request) {
-  IHttpPlugin::Request flat{.url = request.Url, .method = NameOnTheWire(request.Method), .timeout = request.Timeout};
+  IHttpPlugin::Request flat{
+      .url = request.Url, .method = NameOnTheWire(request.Method), .timeout = request.Timeout};
   for (auto& [name, values] : request.Headers)
     for (auto& value : values) {
       flat.headerNames.push_back(name);

@@ -9,7 +9,9 @@
 struct ProgressiveDelayRetryPolicy {
   int MaxRetriesCount = 0;
   int DelayBaselineMs = 0;
-  int GetNextRetryDelayMs(int retryIndex) const { return int(unsigned(DelayBaselineMs) << (retryIndex & 31)); }
+  int GetNextRetryDelayMs(int retryIndex) const {
+    return int(unsigned(DelayBaselineMs) << (retryIndex & 31));
+  }
 };
 
 class Retrier {

@@ -35,8 +35,8 @@ std::string CryptoService::Encrypt(std::string_view text, std::string_view keyTe
 std::string CryptoService::Decrypt(std::string_view base64, std::string_view keyText) {
   const auto bytes = Base64::Decode(base64);
   if (!bytes || bytes->size() < VectorSize) throw ArgumentException("text", "is no encrypted value");
-  return StringExtensions::FromUtf16Bytes(
-      Crypto::DecryptAes256Cbc(bytes->substr(VectorSize), ToUtf16Bytes(keyText), bytes->substr(0, VectorSize)));
+  return StringExtensions::FromUtf16Bytes(Crypto::DecryptAes256Cbc(
+      bytes->substr(VectorSize), ToUtf16Bytes(keyText), bytes->substr(0, VectorSize)));
 }
 
 const std::string& SharedPreferencesSecureStorage::KeyText() {

@@ -9,7 +9,8 @@ namespace {
 std::string OffsetAt(std::int64_t utc) {
   const std::int64_t minutes =
       (Calendar::ToUtcMilliseconds(Calendar::FromUtcMilliseconds(utc, true), false) - utc) / 60000;
-  return fmt::format("{}{:02}:{:02}", minutes < 0 ? '-' : '+', std::abs(minutes) / 60, std::abs(minutes) % 60);
+  return fmt::format("{}{:02}:{:02}", minutes < 0 ? '-' : '+', std::abs(minutes) / 60,
+                     std::abs(minutes) % 60);
 }
 
 }  // namespace
@@ -19,6 +20,6 @@ std::string TimeZoneFormatter::GetTimeZone() { return "UTC" + OffsetAt(Calendar:
 std::string TimeZoneFormatter::GetLocalTimeWithOffset() {
   const std::int64_t now = Calendar::UtcMilliseconds();
   const DateTime t = Calendar::FromUtcMilliseconds(now, true);
-  return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}{}", t.year, t.month, t.day, t.hour, t.minute, t.second,
-                     OffsetAt(now));
+  return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}{}", t.year, t.month, t.day, t.hour, t.minute,
+                     t.second, OffsetAt(now));
 }

@@ -11,7 +11,8 @@ unsigned char* Bytes(std::string& s) { return reinterpret_cast<unsigned char*>(s
 const unsigned char* Bytes(std::string_view s) { return reinterpret_cast<const unsigned char*>(s.data()); }
 
 std::string Aes256Cbc(std::string_view input, std::string_view key, std::string_view vector, bool encrypt) {
-  if (key.size() != 32 || vector.size() != 16) throw std::invalid_argument("the key or its vector has a wrong size");
+  if (key.size() != 32 || vector.size() != 16)
+    throw std::invalid_argument("the key or its vector has a wrong size");
   const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(),
                                                                                 EVP_CIPHER_CTX_free);
   std::string output(input.size() + vector.size(), '\0');

@@ -15,8 +15,9 @@ using enum ISystem::Fact;
 std::optional<std::string> GetModel(const ISystem& system) {
   const auto model = system.Read(MODEL), maker = system.Read(MANUFACTURER);
   if (!model || !maker || model->size() <= maker->size()) return model;
-  return StringExtensions::SameIgnoringCase(model->substr(0, maker->size()), *maker) ? model->substr(maker->size() + 1)
-                                                                                     : model;
+  return StringExtensions::SameIgnoringCase(model->substr(0, maker->size()), *maker)
+             ? model->substr(maker->size() + 1)
+             : model;
 }
 
 std::optional<std::string> GetName(const ISystem& system) {
@@ -27,7 +28,8 @@ std::optional<std::string> GetName(const ISystem& system) {
 
 }  // namespace
 
-AuthenticationContextProvider::AuthenticationContextProvider(ClientPlatform platform, std::shared_ptr<ISystem> system,
+AuthenticationContextProvider::AuthenticationContextProvider(ClientPlatform platform,
+                                                             std::shared_ptr<ISystem> system,
                                                              std::shared_ptr<IAppTracking> appTracking,
                                                              std::shared_ptr<DeviceGuidProvider> guids,
                                                              std::shared_ptr<ILogger> logger)
@@ -58,7 +60,8 @@ void AuthenticationContextProvider::AddPlatformFacts(JsonValue& facts) const {
   if (platform != ClientPlatform::Android) return;
   const bool old = _system->SdkLevel() < 26;
   facts.Set("imei", GetSafe("imei", [&] { return _system->Read(old ? OLD_DEVICE_ID : IMEI); }));
-  facts.Set("serialNumber", GetSafe("serialNumber", [&] { return _system->Read(old ? OLD_SERIAL : SERIAL); }));
+  facts.Set("serialNumber",
+            GetSafe("serialNumber", [&] { return _system->Read(old ? OLD_SERIAL : SERIAL); }));
   // The engine's id, not the system's: it is one for each data folder, so players of one machine stay apart.
   const std::string id = Device::UniqueId();
   _logger->Log(LogLevel::Info, "=== Using CustomAndroidDeviceInfoProvider " + Masking::Shortened(id));
@@ -78,15 +81,17 @@ void AuthenticationContextProvider::AddCommonFacts(JsonValue& facts) const {
 
 IPromise<std::string> AuthenticationContextProvider::GetAdvertisingIdAsync() const {
   auto promise = NewPromise<std::string>();
-  _appTracking->RequestAdvertisingId([promise](const std::string& id, bool enabled, const std::string& error) {
-    if (error.empty() && enabled) return promise->Resolve(id);
-    promise->Fail(InvalidOperationException(error.empty() ? "User has disabled advertising tracking" : error));
-  });
+  _appTracking->RequestAdvertisingId(
+      [promise](const std::string& id, bool enabled, const std::string& error) {
+        if (error.empty() && enabled) return promise->Resolve(id);
+        promise->Fail(
+            InvalidOperationException(error.empty() ? "User has disabled advertising tracking" : error));
+      });
   return promise;
 }
 
-JsonValue AuthenticationContextProvider::GetSafe(const char* name,
-                                                 const std::function<std::optional<std::string>()>& read) const {
+JsonValue AuthenticationContextProvider::GetSafe(
+    const char* name, const std::function<std::optional<std::string>()>& read) const {
   try {
     return TextOrNull(read());
   } catch (const std::exception& e) {

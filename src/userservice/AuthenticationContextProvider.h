@@ -12,8 +12,8 @@ class ISystem;
 class AuthenticationContextProvider final : public Tracked {
  public:
   AuthenticationContextProvider(ClientPlatform platform, std::shared_ptr<ISystem> system,
-                                std::shared_ptr<IAppTracking> appTracking, std::shared_ptr<DeviceGuidProvider> guids,
-                                std::shared_ptr<ILogger> logger);
+                                std::shared_ptr<IAppTracking> appTracking,
+                                std::shared_ptr<DeviceGuidProvider> guids, std::shared_ptr<ILogger> logger);
 
   IPromise<JsonValue> GetAuthenticationContextAsync();
   const PlatformCalls& Calls() const { return PlatformCalls::Of(platform); }

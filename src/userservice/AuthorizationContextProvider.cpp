@@ -33,7 +33,8 @@ bool AuthorizationContextProvider::IsLoggedIn(bool validateSessionToken) const {
          (!validateSessionToken || held->SessionToken->IsValid());
 }
 
-bool AuthorizationContextProvider::IsLoggedIn(const Authenticator& authenticator, bool validateSessionToken) const {
+bool AuthorizationContextProvider::IsLoggedIn(const Authenticator& authenticator,
+                                              bool validateSessionToken) const {
   return IsLoggedIn(validateSessionToken) && held->AuthenticatorHash == authenticator.GetPersistentHash();
 }
 

@@ -28,9 +28,11 @@ std::optional<std::string> DeviceGuidProvider::Restore() const {
       const auto stored = _storage->RestoreData<DeviceGuid>(StorageKey);
       return stored && !stored->Value.empty() ? std::optional(stored->Value) : std::nullopt;
     } catch (const std::exception& e) {
-      _logger->Log(LogLevel::Warn,
-                   fmt::format("IPersistentStorage.RestoreData() failed trying to restore data from file '{}'. "
-                               "Error: {}", StorageKey, e.what()));
+      _logger->Log(
+          LogLevel::Warn,
+          fmt::format("IPersistentStorage.RestoreData() failed trying to restore data from file '{}'. "
+                      "Error: {}",
+                      StorageKey, e.what()));
     }
   }
   return std::nullopt;
@@ -44,9 +46,10 @@ std::string DeviceGuidProvider::GetDeviceGuid() const {
   try {
     _storage->StoreData(StorageKey, guid);
   } catch (const std::exception& e) {
-    _logger->Log(LogLevel::Warn,
-                 fmt::format("IPersistentStorage.StoreData() failed trying to store data to file '{}'. Error: {}",
-                             StorageKey, e.what()));
+    _logger->Log(
+        LogLevel::Warn,
+        fmt::format("IPersistentStorage.StoreData() failed trying to store data to file '{}'. Error: {}",
+                    StorageKey, e.what()));
   }
   return guid.Value;
 }

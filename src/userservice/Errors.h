@@ -70,7 +70,8 @@ struct UserServiceApiException : ApiResponseException {
 struct TokenException : UserServiceApiException {
   using UserServiceApiException::UserServiceApiException;
   static bool Covers(UserServiceError type) {
-    return type >= UserServiceError::InvalidTokenException && type <= UserServiceError::TokenMalformedException;
+    return type >= UserServiceError::InvalidTokenException &&
+           type <= UserServiceError::TokenMalformedException;
   }
 };
 
@@ -88,7 +89,8 @@ struct UnauthorizedException : Exception {
 
 // A call was made for one login, and another has taken its place.
 struct LoginChangedException : InvalidOperationException {
-  LoginChangedException() : InvalidOperationException("The login that this request was made for has ended.") {}
+  LoginChangedException()
+      : InvalidOperationException("The login that this request was made for has ended.") {}
 };
 
 struct NotSupportedException : Exception {

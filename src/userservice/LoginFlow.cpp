@@ -2,8 +2,8 @@
 
 LoginFlow::LoginFlow(std::shared_ptr<RefreshLastSessionStrategy> refresh,
                      std::shared_ptr<RegistrationFacade> registration, std::shared_ptr<LoginServiceApi> api,
-                     std::shared_ptr<LoginTracking> tracking, std::shared_ptr<AuthorizationContextProvider> contexts,
-                     std::shared_ptr<ILogger> logger)
+                     std::shared_ptr<LoginTracking> tracking,
+                     std::shared_ptr<AuthorizationContextProvider> contexts, std::shared_ptr<ILogger> logger)
     : _refresh(std::move(refresh)),
       _registration(std::move(registration)),
       _api(std::move(api)),
@@ -44,7 +44,7 @@ IPromise<bool> LoginFlow::LoginOverRegistration(Authenticator authenticator, Can
   const RegistrationResult registered = co_await _registration->RegisterAsync(authenticator, token);
   const LoginResponse session =
       co_await _api->LoginAsync(registered.LoginToken, authenticator.ClientType.value_or(""), token);
-  _contexts->CreateContext(
-      {authenticator.GetPersistentHash(), authenticator.ClientType, session.SessionToken, session.RefreshToken});
+  _contexts->CreateContext({authenticator.GetPersistentHash(), authenticator.ClientType, session.SessionToken,
+                            session.RefreshToken});
   co_return registered.IsFirstRegistration;
 }

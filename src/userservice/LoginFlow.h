@@ -9,12 +9,14 @@
 
 class LoginFlow final : public Tracked {
  public:
-  LoginFlow(std::shared_ptr<RefreshLastSessionStrategy> refresh, std::shared_ptr<RegistrationFacade> registration,
-            std::shared_ptr<LoginServiceApi> api, std::shared_ptr<LoginTracking> tracking,
-            std::shared_ptr<AuthorizationContextProvider> contexts, std::shared_ptr<ILogger> logger);
+  LoginFlow(std::shared_ptr<RefreshLastSessionStrategy> refresh,
+            std::shared_ptr<RegistrationFacade> registration, std::shared_ptr<LoginServiceApi> api,
+            std::shared_ptr<LoginTracking> tracking, std::shared_ptr<AuthorizationContextProvider> contexts,
+            std::shared_ptr<ILogger> logger);
 
-  IPromise<bool> LoginAsync(Authenticator authenticator, CancellationToken token);  // true: the account is new
-  IPromise<> ReloginAsync(CancellationToken token);                                 // whoever was logged in last
+  IPromise<bool> LoginAsync(Authenticator authenticator,
+                            CancellationToken token);  // true: the account is new
+  IPromise<> ReloginAsync(CancellationToken token);    // whoever was logged in last
 
  private:
   IPromise<bool> TryRefresh(Authenticator authenticator, CancellationToken token);

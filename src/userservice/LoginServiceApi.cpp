@@ -14,7 +14,8 @@ struct ResponseBody {
 UtcTime GetTokenExpirationTime(std::string_view headerName, const HttpResponse& response) {
   const auto* header = response.TryGetHeader(headerName);
   double seconds = 0;
-  if (!header || !values::ReadNumber(StringExtensions::Trimmed(header->front()), seconds)) return {UtcTime::Never};
+  if (!header || !values::ReadNumber(StringExtensions::Trimmed(header->front()), seconds))
+    return {UtcTime::Never};
   const double end = double(Calendar::UtcMilliseconds()) + seconds * 1000;
   return {std::int64_t(std::clamp(end, 0.0, double(UtcTime::Never)))};
 }
@@ -28,7 +29,8 @@ IPromise<LoginResponse> LoginServiceApi::LoginAsync(std::string loginToken, std:
 
 IPromise<LoginResponse> LoginServiceApi::RefreshAsync(std::string refreshToken, std::string clientType,
                                                       CancellationToken token) {
-  co_return SessionOf(co_await Send(CallOf(LoginApi::Refresh, "refreshToken", refreshToken, clientType), token));
+  co_return SessionOf(
+      co_await Send(CallOf(LoginApi::Refresh, "refreshToken", refreshToken, clientType), token));
 }
 
 ApiCall LoginServiceApi::CallOf(const Endpoint& endpoint, const char* tokenKey, const std::string& token,

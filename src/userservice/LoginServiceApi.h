@@ -12,12 +12,14 @@ struct LoginResponse {
 
 class LoginServiceApi final : public UserServiceApi {
  public:
-  LoginServiceApi(std::string baseUrl, std::shared_ptr<IHttpService> plain, std::shared_ptr<IDtoFormatter> formatter,
-                  ClientInfo clientInfo)
-      : UserServiceApi(std::move(baseUrl), plain, plain, std::move(formatter)), _clientInfo(std::move(clientInfo)) {}
+  LoginServiceApi(std::string baseUrl, std::shared_ptr<IHttpService> plain,
+                  std::shared_ptr<IDtoFormatter> formatter, ClientInfo clientInfo)
+      : UserServiceApi(std::move(baseUrl), plain, plain, std::move(formatter)),
+        _clientInfo(std::move(clientInfo)) {}
 
   IPromise<LoginResponse> LoginAsync(std::string loginToken, std::string clientType, CancellationToken token);
-  IPromise<LoginResponse> RefreshAsync(std::string refreshToken, std::string clientType, CancellationToken token);
+  IPromise<LoginResponse> RefreshAsync(std::string refreshToken, std::string clientType,
+                                       CancellationToken token);
 
  private:
   ApiCall CallOf(const Endpoint& endpoint, const char* tokenKey, const std::string& token,

@@ -14,7 +14,8 @@ struct InstallationTrackingObserver {
 class LoginTracking final : public Tracked {
  public:
   LoginTracking(std::shared_ptr<UserServiceApi> api, std::shared_ptr<AuthenticationContextProvider> device,
-                std::shared_ptr<ClientInfo> clientInfo, std::shared_ptr<InstallationTrackingObserver> observer)
+                std::shared_ptr<ClientInfo> clientInfo,
+                std::shared_ptr<InstallationTrackingObserver> observer)
       : _api(std::move(api)),
         _device(std::move(device)),
         _clientInfo(std::move(clientInfo)),

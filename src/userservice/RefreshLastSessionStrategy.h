@@ -8,7 +8,8 @@
 class RefreshLastSessionStrategy final : public Tracked {
  public:
   RefreshLastSessionStrategy(std::shared_ptr<LoginServiceApi> api,
-                             std::shared_ptr<AuthorizationContextProvider> contexts, std::shared_ptr<ILogger> logger)
+                             std::shared_ptr<AuthorizationContextProvider> contexts,
+                             std::shared_ptr<ILogger> logger)
       : _api(std::move(api)), _contexts(std::move(contexts)), _logger(std::move(logger)) {}
 
   // Fails with UserService::LoginFailedException when only a full login can help. The token ends the caller's

@@ -40,7 +40,8 @@ IPromise<RegistrationResult> RegistrationFacade::RegisterAsync(const Authenticat
   return Find(registrations, "Registration", authenticator.kind)(authenticator, token);
 }
 
-IPromise<> RegistrationFacade::ConnectAsync(const Authenticator& authenticator, CancellationToken token) const {
+IPromise<> RegistrationFacade::ConnectAsync(const Authenticator& authenticator,
+                                            CancellationToken token) const {
   return Find(connects, "Connect", authenticator.kind).Connect(authenticator, token);
 }
 

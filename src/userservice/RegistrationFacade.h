@@ -30,7 +30,8 @@ class RegistrationFacade {
   void SetDeleteAccountStrategy(Kind kind, Strategy<> strategy);
 
   // For a kind without one these throw NotSupportedException at once.
-  IPromise<RegistrationResult> RegisterAsync(const Authenticator& authenticator, CancellationToken token) const;
+  IPromise<RegistrationResult> RegisterAsync(const Authenticator& authenticator,
+                                             CancellationToken token) const;
   IPromise<> ConnectAsync(const Authenticator& authenticator, CancellationToken token) const;
   IPromise<ConnectEvaluationResult> EvaluateConnectAsync(const Authenticator& authenticator,
                                                          CancellationToken token) const;

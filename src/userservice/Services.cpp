@@ -16,8 +16,8 @@ std::shared_ptr<LoginServiceApi> MakeLoginApi(Container& c) {
 
 std::shared_ptr<UserServiceApi> MakeApi(Container& c) {
   return std::make_shared<UserServiceApi>(c.Resolve<IZkvEnvironment>()->BaseUrl(),
-                                          c.Resolve<AuthorizedHttpServiceDecorator>(), c.Resolve<IHttpService>(),
-                                          c.Resolve<IDtoFormatter>());
+                                          c.Resolve<AuthorizedHttpServiceDecorator>(),
+                                          c.Resolve<IHttpService>(), c.Resolve<IDtoFormatter>());
 }
 
 template <class... T>
@@ -29,8 +29,9 @@ void RegisterSingles(ContainerBuilder& builder) {
 
 void RegisterUserService(ContainerBuilder& builder, UserServiceModules modules) {
   const auto makeDevice = [platform = modules.platform](Container& c) {
-    return std::make_shared<AuthenticationContextProvider>(platform, c.Resolve<ISystem>(), c.Resolve<IAppTracking>(),
-                                                           c.Resolve<DeviceGuidProvider>(), c.Resolve<ILogger>());
+    return std::make_shared<AuthenticationContextProvider>(
+        platform, c.Resolve<ISystem>(), c.Resolve<IAppTracking>(), c.Resolve<DeviceGuidProvider>(),
+        c.Resolve<ILogger>());
   };
   const auto makeRegistration = [logins = modules.logins](Container& c) {
     auto facade = std::make_shared<RegistrationFacade>();

@@ -52,21 +52,23 @@ void Strategies::PlugIn(const LoginKind& login, RegistrationFacade& facade) {
   facade.SetRegistrationStrategy(login.kind, [=](const Authenticator& who, const CancellationToken& token) {
     const ApiCall call = ApiCall::With(*calls->registration, who.Token, application);
     return Retrier({calls->repeats, 0}, IsFacebooksHiccup)
-        .ExecuteAsync<RegistrationResult>([=] { return self->Register(call, calls->kind == ExternalToken, token); },
-                                          token);
+        .ExecuteAsync<RegistrationResult>(
+            [=] { return self->Register(call, calls->kind == ExternalToken, token); }, token);
   });
   if (!calls->connect) return;
   const auto connect = [=](const Authenticator& who, const CancellationToken& token) {
     return self->Connect(ApiCall::With(*calls->connect, who.Token, application), token);
   };
   const auto evaluate = [=](const Authenticator& who, const CancellationToken& token) {
-    if (!calls->evaluation) throw NotSupportedException("Evaluate Connect for Google sign-in is not supported.");
+    if (!calls->evaluation)
+      throw NotSupportedException("Evaluate Connect for Google sign-in is not supported.");
     return self->Evaluate(ApiCall::With(*calls->evaluation, who.Token, application), token);
   };
   facade.SetConnectStrategy(login.kind, {connect, evaluate});
 }
 
-IPromise<RegistrationResult> Strategies::RegisterDevice(Authenticator authenticator, CancellationToken token) {
+IPromise<RegistrationResult> Strategies::RegisterDevice(Authenticator authenticator,
+                                                        CancellationToken token) {
   ApiCall call{&InstallationTokenApi::Register};
   if (authenticator.kind != InstallationToken) {
     call.endpoint = _device->Calls().registration;

@@ -16,7 +16,9 @@ class Strategies final : public Tracked, public std::enable_shared_from_this<Str
  public:
   Strategies(std::shared_ptr<UserServiceApi> api, std::shared_ptr<AuthenticationContextProvider> device,
              std::shared_ptr<InstallationTokenProvider> installationTokens)
-      : _api(std::move(api)), _device(std::move(device)), _installationTokens(std::move(installationTokens)) {}
+      : _api(std::move(api)),
+        _device(std::move(device)),
+        _installationTokens(std::move(installationTokens)) {}
 
   void PlugIn(const LoginKind& login, RegistrationFacade& facade);
 

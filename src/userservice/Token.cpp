@@ -19,9 +19,11 @@ bool ReadPlain(std::string_view text, UtcTime& time) {
   if (*rest == '.')
     for (int worth = 100; *++rest >= '0' && *rest <= '9'; worth /= 10) t.millisecond += (*rest - '0') * worth;
   int hours = 0, minutes = 0;
-  const bool offset = (*rest == '+' || *rest == '-') && std::sscanf(rest + 1, "%2d:%2d", &hours, &minutes) == 2;
+  const bool offset =
+      (*rest == '+' || *rest == '-') && std::sscanf(rest + 1, "%2d:%2d", &hours, &minutes) == 2;
   if (!offset && *rest && std::string_view(rest) != "Z") return false;
-  time.milliseconds = Calendar::ToUtcMilliseconds(t, false) - (*rest == '-' ? -1 : 1) * (hours * 60 + minutes) * 60000;
+  time.milliseconds =
+      Calendar::ToUtcMilliseconds(t, false) - (*rest == '-' ? -1 : 1) * (hours * 60 + minutes) * 60000;
   return true;
 }
 

@@ -11,7 +11,8 @@ struct RegistrationResponse {
   bool firstRegistration = false;
   std::optional<std::string> installationToken;
   void Bind(Fields& f) {
-    f("loginToken", loginToken)("firstRegistration", firstRegistration)("installationToken", installationToken);
+    f("loginToken", loginToken)("firstRegistration", firstRegistration)("installationToken",
+                                                                        installationToken);
   }
 };
 
@@ -32,13 +33,16 @@ struct UserInfoResponse {
   }
 };
 
-inline JsonValue TextOrNull(const std::optional<std::string>& text) { return text ? JsonValue(*text) : JsonValue(); }
+inline JsonValue TextOrNull(const std::optional<std::string>& text) {
+  return text ? JsonValue(*text) : JsonValue();
+}
 
 struct ApiCall {
   // For a call that carries one credential and nothing else.
   static ApiCall With(const Endpoint& endpoint, const std::optional<std::string>& credential,
                       std::string applicationName = {}) {
-    return {&endpoint, JsonValue::Object({{endpoint.keys, TextOrNull(credential)}}), std::move(applicationName)};
+    return {&endpoint, JsonValue::Object({{endpoint.keys, TextOrNull(credential)}}),
+            std::move(applicationName)};
   }
 
   const Endpoint* endpoint = nullptr;
@@ -48,8 +52,8 @@ struct ApiCall {
 
 class UserServiceApi : public ApiServiceBase {
  public:
-  UserServiceApi(std::string baseUrl, std::shared_ptr<IHttpService> authorized, std::shared_ptr<IHttpService> plain,
-                 std::shared_ptr<IDtoFormatter> formatter)
+  UserServiceApi(std::string baseUrl, std::shared_ptr<IHttpService> authorized,
+                 std::shared_ptr<IHttpService> plain, std::shared_ptr<IDtoFormatter> formatter)
       : ApiServiceBase(std::move(baseUrl), std::move(authorized), std::move(formatter)),
         _unauthorizedHttpService(std::move(plain)) {}
 
@@ -65,7 +69,8 @@ class UserServiceApi : public ApiServiceBase {
   template <class T>
   T Parse(const HttpResponseWithStringContent& response) const {
     auto body = ParseStringResponse<T>(response);
-    if (!body) throw InvalidApiResponseException(response, "Failed to parse result.", Exception("it is null"));
+    if (!body)
+      throw InvalidApiResponseException(response, "Failed to parse result.", Exception("it is null"));
     return *std::move(body);
   }
 

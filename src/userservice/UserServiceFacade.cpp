@@ -39,7 +39,8 @@ IPromise<> UserServiceFacade::ConnectAsync(Authenticator connecting, Cancellatio
     throw InvalidOperationException(
         "Connect is not available for authenticator " + Authenticator::FullName(connecting.kind), e);
   } catch (const UserServiceApiException& e) {
-    throw AccountConnectUnavailableException("Connect unavailable for specified accounts pair.", connecting, e);
+    throw AccountConnectUnavailableException("Connect unavailable for specified accounts pair.", connecting,
+                                             e);
   }
   _contexts->RemoveContext();  // the two may have become another user
   co_await _loginFlow->LoginAsync(connecting, token);

@@ -6,8 +6,9 @@
 
 class UserServiceFacade final : public Tracked {
  public:
-  UserServiceFacade(std::shared_ptr<AuthorizationContextProvider> contexts, std::shared_ptr<UserServiceApi> api,
-                    std::shared_ptr<LoginFlow> loginFlow, std::shared_ptr<RegistrationFacade> registration)
+  UserServiceFacade(std::shared_ptr<AuthorizationContextProvider> contexts,
+                    std::shared_ptr<UserServiceApi> api, std::shared_ptr<LoginFlow> loginFlow,
+                    std::shared_ptr<RegistrationFacade> registration)
       : _contexts(std::move(contexts)),
         _api(std::move(api)),
         _loginFlow(std::move(loginFlow)),
@@ -16,7 +17,8 @@ class UserServiceFacade final : public Tracked {
   // After every login and refresh, for whoever sends the token by himself.
   Event<const std::string&>& SessionTokenUpdated() { return _contexts->SessionTokenUpdated; }
 
-  IPromise<bool> LoginAsync(Authenticator authenticator, CancellationToken token);  // true: the account is new
+  IPromise<bool> LoginAsync(Authenticator authenticator,
+                            CancellationToken token);  // true: the account is new
   IPromise<> ReloginAsync(CancellationToken token);
   IPromise<UserInfoResponse> GetUserInfoAsync(CancellationToken token);
 

@@ -13,7 +13,9 @@ namespace {
 constexpr const char* Stage = "BackendServiceProvider.Init";
 }
 
-void BackendServiceProvider::LoadLoginFeedBackSystem() { _loginFeedback->AddLoginDependencies(*_loginService, *this); }
+void BackendServiceProvider::LoadLoginFeedBackSystem() {
+  _loginFeedback->AddLoginDependencies(*_loginService, *this);
+}
 
 void BackendServiceProvider::AddConnectivityListeners() {
   if (std::exchange(_connectivityListenersActive, true)) return;

@@ -6,8 +6,9 @@
 
 void DeltaDnaZkvService::Init() {
   if (std::exchange(listening, true)) return;
-  _logins->AddLoginListener({"RegisterCredentialWithZkv", 1, {*this, &DeltaDnaZkvService::RegisterCredentialWithZkv}},
-                            {AuthenticationType::UserChange, AuthenticationType::FirstTimeLogin});
+  _logins->AddLoginListener(
+      {"RegisterCredentialWithZkv", 1, {*this, &DeltaDnaZkvService::RegisterCredentialWithZkv}},
+      {AuthenticationType::UserChange, AuthenticationType::FirstTimeLogin});
 }
 
 void DeltaDnaZkvService::RegisterCredentialWithZkv() {

@@ -18,7 +18,8 @@ HttpMethod MethodOf(const std::string& name) {
 
 HttpRequest HttpUtils::CreateRequest(const ZkvApiRequest& apiRequest) {
   const bool hasBody = !StringExtensions::IsBlank(apiRequest.bodyData), hasForm = !apiRequest.Form.empty();
-  if (hasForm && apiRequest.Method != "POST") throw ArgumentException("Requests", "with form data must be POST");
+  if (hasForm && apiRequest.Method != "POST")
+    throw ArgumentException("Requests", "with form data must be POST");
   if (hasForm && hasBody) throw ArgumentException("Requests", "with form data must not contain another body");
   HttpRequest request(MethodOf(apiRequest.Method), apiRequest.Url);
   if (hasBody) request.Content = RequestContent{apiRequest.bodyData, apiRequest.ContentType, "UTF8"};
@@ -48,12 +49,15 @@ IPromise<ZkvApiResult> HttpUtils::SendRequestInternal(ZkvApiRequest apiRequest, 
   HybridDebug::AddReport(report);
   try {
     IHttpService& service = apiRequest.Authenticated ? *_authorizedHttpService : *_httpService;
-    HttpResponseWithStringContent response = co_await service.GetStringResponseAsync(std::move(request), limit);
+    HttpResponseWithStringContent response =
+        co_await service.GetStringResponseAsync(std::move(request), limit);
     report->Stop();
     report->AddInfo(fmt::format(" statusCode {} ", response.StatusCode));
     if (response.StatusCode <= 0 || response.StatusCode >= 500)
-      throw ServerException(fmt::format("Error response from ZKV for {}: Error code: {}", url, response.StatusCode));
-    co_return ZkvApiResult{apiRequest.Url, apiRequest.Method, std::move(response.Content), response.StatusCode};
+      throw ServerException(
+          fmt::format("Error response from ZKV for {}: Error code: {}", url, response.StatusCode));
+    co_return ZkvApiResult{apiRequest.Url, apiRequest.Method, std::move(response.Content),
+                           response.StatusCode};
   } catch (...) {
     const ExceptionPtr error = ExceptionPtr::Current();
     report->Stop();
@@ -62,7 +66,8 @@ IPromise<ZkvApiResult> HttpUtils::SendRequestInternal(ZkvApiRequest apiRequest, 
       HybridDebug::Log(DebugLogType::Log, "SendRequestInternal Exception {} on {}", error->ToString(), url);
       throw;
     }
-    HybridDebug::Log(DebugLogType::Log, "SendRequestInternal TaskCanceledException {} on {}", url, error->ToString());
+    HybridDebug::Log(DebugLogType::Log, "SendRequestInternal TaskCanceledException {} on {}", url,
+                     error->ToString());
     if (limit.IsCancellationRequested()) throw;
     throw ReadTimeoutException("Read time out occured for url: " + url, error);
   }

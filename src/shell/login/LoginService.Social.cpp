@@ -1,7 +1,7 @@
 // Logins with somebody else's token, the analytics' id, and the player's name.
+#include "shell/login/LoginService.h"
 #include "analytics/DeltaDNAManager.h"
 #include "framework/HybridDebug.h"
-#include "shell/login/LoginService.h"
 #include "userservice/UserServiceFacade.h"
 
 namespace {
@@ -23,7 +23,8 @@ IPromise<> LoginService::LoginFacebook(std::string accessToken) {
   HybridDebug::AddHistory("Connect Facebook user ");
   Report(Stage, true);
   try {
-    co_await TakeTurn(&LoginService::SocialLogin, Credential(Authenticator::Kind::FacebookAccessToken, accessToken));
+    co_await TakeTurn(&LoginService::SocialLogin,
+                      Credential(Authenticator::Kind::FacebookAccessToken, accessToken));
   } catch (const std::exception& e) {
     Report(Stage, false, e.what());
     throw;
@@ -33,7 +34,8 @@ IPromise<> LoginService::LoginFacebook(std::string accessToken) {
 IPromise<> LoginService::LoginApple(std::string identityToken) {
   HybridDebug::AddHistory("Connect apple user ");
   try {
-    co_await TakeTurn(&LoginService::SocialLogin, Credential(Authenticator::Kind::AppleIdToken, identityToken));
+    co_await TakeTurn(&LoginService::SocialLogin,
+                      Credential(Authenticator::Kind::AppleIdToken, identityToken));
   } catch (...) {
     Report("LoginApple", false);
     throw;
@@ -50,12 +52,14 @@ IPromise<> LoginService::ConnectExternalUserId(std::string externalUserId) {
   } catch (const std::exception& e) {
     Report(Stage, false, e.what());
     if (std::string_view(e.what()).find("Merge disabled") == std::string_view::npos) throw;
-    HybridDebug::Log(DebugLogType::Log, "Connecting external ID failed because merge is disabled. This is OK. {}",
-                     e.what());
+    HybridDebug::Log(DebugLogType::Log,
+                     "Connecting external ID failed because merge is disabled. This is OK. {}", e.what());
   }
 }
 
-std::string LoginService::UserNameUrl() { return _environment->BaseUrl() + "/" + _configuration->_updateUserNameUrl; }
+std::string LoginService::UserNameUrl() {
+  return _environment->BaseUrl() + "/" + _configuration->_updateUserNameUrl;
+}
 
 IPromise<std::string> LoginService::GetUserName() {
   constexpr const char* Unknown = "Error message unavailable";
@@ -79,8 +83,8 @@ IPromise<> LoginService::UpdateUserName(std::string name) {
       JsonValue::Object({{"source", "client"}, {"entity", JsonValue::Object({{"displayName", name}})}});
   ZkvApiResult result;
   try {
-    result = co_await _httpUtils->SendRequest({.Url = UserNameUrl(), .Method = "PUT", .bodyData = body.Write()},
-                                              true, NameTimeLimit);
+    result = co_await _httpUtils->SendRequest(
+        {.Url = UserNameUrl(), .Method = "PUT", .bodyData = body.Write()}, true, NameTimeLimit);
   } catch (const std::exception& e) {
     Report("UpdateUserName", false, e.what());
     throw;

@@ -30,7 +30,8 @@ struct LoginServiceConfiguration {
 
 class LoginService final : public ILoginService {
  public:
-  static constexpr const char* InstallationTokenEnvironmentStorageKey = "UserService.InstallationTokenEnvironment";
+  static constexpr const char* InstallationTokenEnvironmentStorageKey =
+      "UserService.InstallationTokenEnvironment";
   // Milliseconds for a login with all its calls and repeats. The first scene waits for its end, which the game
   // hears of a few frames later: 15 seconds in all.
   static constexpr int TimeLimit = 14900;
@@ -87,7 +88,8 @@ class LoginService final : public ILoginService {
 
   LoginState _loginState = LoginState::None;
   bool _hasUserId = false, _isAuthenticating = false;
-  std::optional<CancellationToken> eventsDue;  // a login is through and not announced; what is left of its time
-  int sessions = 0;                            // counts logins and logouts: only the latest is announced
+  std::optional<CancellationToken>
+      eventsDue;     // a login is through and not announced; what is left of its time
+  int sessions = 0;  // counts logins and logouts: only the latest is announced
   IPromise<> lastInLine = Promise<>::Resolved();
 };

@@ -7,7 +7,8 @@
 
 class PlayerHttpService final : public HttpServiceDecorator<PlayerHttpService, IAuthorizedHttpService> {
  public:
-  PlayerHttpService(std::shared_ptr<AuthorizedHttpServiceDecorator> authorized, std::shared_ptr<SessionOwner> owner)
+  PlayerHttpService(std::shared_ptr<AuthorizedHttpServiceDecorator> authorized,
+                    std::shared_ptr<SessionOwner> owner)
       : HttpServiceDecorator(std::move(authorized)), _owner(std::move(owner)) {}
 
   template <class R>

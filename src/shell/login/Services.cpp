@@ -34,7 +34,8 @@ UserServiceModules ModulesOfTheGame() {
                      .PlatformType = "android",
                      .MarketType = "googleplay"},
           .observer = {.OnException = [](const Exception& e) {
-            HybridDebug::LogError("Analytics failure occured. Needs to be analyzed if errors happen too often.", e);
+            HybridDebug::LogError(
+                "Analytics failure occured. Needs to be analyzed if errors happen too often.", e);
           }}};
 }
 

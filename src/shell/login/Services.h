@@ -5,4 +5,4 @@
 class ContainerBuilder;
 
 void RegisterLoginServices(ContainerBuilder& builder);  // beside an IZkvEnvironment
-void StartBackendSession();                             // once the container is built and the settings are read
+void StartBackendSession();  // once the container is built and the settings are read

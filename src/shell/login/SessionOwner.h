@@ -9,7 +9,8 @@ class AuthorizationContextProvider;
 
 class SessionOwner final : public Tracked {
  public:
-  explicit SessionOwner(std::shared_ptr<AuthorizationContextProvider> contexts) : _contexts(std::move(contexts)) {}
+  explicit SessionOwner(std::shared_ptr<AuthorizationContextProvider> contexts)
+      : _contexts(std::move(contexts)) {}
 
   const std::string& UserId() const { return userId; }
   void Presume(std::string storedId) { userId = std::move(storedId); }
