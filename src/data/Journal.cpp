@@ -67,7 +67,8 @@ bool Journal::IsOpen() { return state.open; }
 
 void Journal::Write(const std::string& file, std::string text) {
   if (state.open)
-    Add(file, [text] { return text; }, [file, text] { Files::Write(file, text); });
+    Add(
+        file, [text] { return text; }, [file, text] { Files::Write(file, text); });
   else
     Files::Write(file, text);
 }

@@ -337,9 +337,9 @@ void P::SetVideoAdRewardExtraLife(bool reset) {
 void P::SetVideoAdRewardStartLevel() {
   videoAdStartLevelBlaster.Set((state.videoAdStartLevelBlaster + 1) % 3);
 }
-void P::SetVideoAdRewardDay(int day) {
+void P::SetVideoAdRewardDay(int day, bool refill) {
   videoAdDay.Set(day);
-  SetVideoAdRewardExtraLife(true);
+  if (refill) SetVideoAdRewardExtraLife(true);
 }
 void P::SetHatTrickItems(bool reset) { hatTrickItems.Set(reset ? 0 : std::min(state.hatTrickItems + 1, 3)); }
 

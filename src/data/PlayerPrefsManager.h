@@ -157,7 +157,7 @@ class PlayerPrefsManager {
   static void SetDailyReward(int day, int weekday, int catchUps);
   static void SetVideoAdRewardExtraLife(bool reset);
   static void SetVideoAdRewardStartLevel();
-  static void SetVideoAdRewardDay(int day);
+  static void SetVideoAdRewardDay(int day, bool refill = true);
   static void SetHatTrickItems(bool reset);
   static void SetLevelExtra(int levelCount, int inc);
   static void SetStreakBonusIndex(int index);

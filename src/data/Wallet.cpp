@@ -52,7 +52,7 @@ constexpr Ware Rainbows[] = {
 };
 
 template <class T>
-const Ware* First(T Ware::* column, T value) {
+const Ware* First(T Ware::*column, T value) {
   for (auto& ware : Wares)
     if (ware.*column == value) return &ware;
   for (auto& ware : Rainbows)
@@ -82,7 +82,9 @@ const Ware* Wallet::Find(BuyType buyType) {
   return buyType == BuyType::NONE ? nullptr : First(&Ware::buyType, buyType);
 }
 
-Bundle Wallet::Grant(Sku sku, int amount, const std::string& report) { return Grant({{sku, amount}}, report); }
+Bundle Wallet::Grant(Sku sku, int amount, const std::string& report) {
+  return Grant({{sku, amount}}, report);
+}
 
 Bundle Wallet::Grant(const std::vector<RewardItemConfig>& goods, const std::string& report, bool timeOut) {
   Bundle given;

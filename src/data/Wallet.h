@@ -27,9 +27,9 @@ struct Ware {
   using Picture = std::shared_ptr<const Sprite> PlokBricksConfigurator::*;
 
   Sku sku;
-  BoosterType booster;     // NONE: no booster
-  int Inventory::* stock;  // none for lives, which are kept as times
-  int Bundle::* reported;
+  BoosterType booster;    // NONE: no booster
+  int Inventory::*stock;  // none for lives, which are kept as times
+  int Bundle::*reported;
   BuyType buyType;
   std::string_view priceKey;  // of a single one, in the price list
   CardItemType card;

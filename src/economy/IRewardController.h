@@ -73,7 +73,7 @@ class IRewardController {
   virtual void ShowPrize(const IPrize& prize) = 0;
 
   virtual void RegisterUIComponent(Ref<UIRewardPopUp> rewardPopUp) = 0;  // the latest is used
-  Event<> PopUpOpened;                                                  // by the popup queue
+  Event<> PopUpOpened;                                                   // by the popup queue
 };
 
 // Goods without cards or report.

@@ -26,6 +26,7 @@
 #include "store/ICommandExecutor.h"
 #include "store/IInAppMessageCommand.h"
 #include "store/IInAppMessageManager.h"
+#include "store/IPurchaser.h"
 #include "store/IStoreCatalogue.h"
 
 namespace {
@@ -51,6 +52,8 @@ struct NoPiggyBank final : IPiggyBankManager, Queued {
   bool ShouldShowGameUI() const override { return false; }
   int GetCoinsEarned(PiggyBankSource, int, int) const override { return 0; }
   void OpenPopup(bool) override { NothingToShow(); }
+  int BonusLevelCoins() const override { return 0; }
+  void ResetBonusLevelCoins() override {}
   int Break() override { return 0; }
 };
 struct NoDash final : IDashEventManager {
@@ -144,6 +147,9 @@ struct NoStore final : IStoreCatalogue {
   }
   StoreStatus Status() const override { return StoreStatus::NotInitialized; }
 };
+struct NoPurchases final : IPurchaser {
+  bool BuyWithoutStore(const ProductStore&) override { return NotHere(), false; }
+};
 struct NoCoinOffers final : ICoinOfferManager {
   IPromise<bool> CheckOffers(std::string, TabPath, int, int) override {
     NotHere();
@@ -171,6 +177,7 @@ void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.StandIn<NoCommands>().As<ICommandExecutor>();
   builder.StandIn<NoMessages>().As<IInAppMessageCommand>().As<IInAppMessageManager>();
   builder.StandIn<NoStore>().As<IStoreCatalogue>();
+  builder.StandIn<NoPurchases>().As<IPurchaser>();
   builder.StandIn<NoCoinOffers>().As<ICoinOfferManager>();
   builder.StandIn<NoAppleAccount>().As<ISignInWithApple>();
 }

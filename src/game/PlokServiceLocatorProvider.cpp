@@ -1,11 +1,14 @@
 #include "game/PlokServiceLocatorProvider.h"
 
 #include "analytics/app/Services.h"
+#include "analytics/stream/Services.h"
 #include "backend/ILoginService.h"
 #include "backend/OfflineBackend.h"
 #include "data/DataServices.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/UserDataUpdateNotifier.h"
+#include "economy/ads/Services.h"
+#include "economy/piggy/Services.h"
 #include "economy/rewards/Services.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"
@@ -55,10 +58,13 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterOfflineBackend(_builder);
   OtherSide::Get().Register(_builder);
   if (OtherSide::Get().Environment()) RegisterLoginServices(_builder);
+  RegisterEventStreamServices(_builder);
   RegisterAppEventServices(_builder);
   RegisterDataServices(_builder);
   RegisterFxServices(_builder);
   RegisterRewardServices(_builder);
+  RegisterPiggyBankServices(_builder);
+  RegisterAdsServices(_builder);
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);

@@ -10,3 +10,7 @@ struct PiggyBankUpdateMessage final : MessageBase {
   int boostersUsed;  // in a level
   int coins;         // of a bonus level
 };
+
+struct PiggyBankBalanceUpdatedMessage final : MessageBase {
+  int coinsBalance;
+};

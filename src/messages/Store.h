@@ -25,3 +25,9 @@ struct InAppPurchasedMessage final : MessageBase {
   bool Purchased;
   std::string Type;
 };
+
+// A purchase for money has ended. Its goods are granted by then.
+struct HardCurrencyPurchaseCompleteMessage final : MessageBase {
+  bool isSuccessful;
+  std::string productName;  // the product's id
+};

@@ -1,6 +1,8 @@
 // What the store sells, and whether it can sell now.
 #pragma once
 
+#include "store/ProductStore.h"
+
 enum class StoreStatus {
   NotInitialized,
   Ready,
@@ -15,4 +17,5 @@ class IStoreCatalogue {
   // Whether a purchase can be started now. When not, it tells the player why: ask only where he wants to buy.
   virtual bool StoreAvailable() = 0;
   virtual StoreStatus Status() const = 0;
+  virtual ProductStoreEntries PiggyBankProductStoreEntries() const { return {}; }
 };

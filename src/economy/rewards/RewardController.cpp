@@ -1,7 +1,10 @@
 #include "economy/rewards/RewardController.h"
 
 #include "data/Wallet.h"
+#include "economy/rewards/UIRewardPopUp.h"
+#include "engine/Resources.h"
 #include "framework/HybridDebug.h"
+#include "shell/MainManager.h"
 
 namespace {
 
@@ -12,17 +15,16 @@ struct Contents {
   bool timeOut = true;
 };
 
-Contents ContentsOf(const RewardItemConfigWrapper& day) { return {day.RewardItemConfigs, ""}; }
+Contents ContentsOf(const RewardItemConfigWrapper& day) { return {day.RewardItemConfigs}; }
 
 Contents ContentsOf(const OldCalendarDataWrapper& day) {
   const RewardItem& item = day.RewardItem;
   return {{{Sku::Coins, item.coins},
+           {Sku::SingleLife, item.life},
            {Sku::RowBoosts, item.row},
            {Sku::StarBoosts, item.star},
            {Sku::ColumnBoosts, item.col},
-           {Sku::UndoBoosts, item.undo},
-           {Sku::SingleLife, item.life}},
-          "DAILY_REWARD"};
+           {Sku::UndoBoosts, item.undo}}};
 }
 
 Contents ContentsOf(const DashRewardPrizeDataWrapper& placing) {
@@ -70,8 +72,26 @@ void RewardController::GrantPrize(const IPrize& prize) {
 }
 
 void RewardController::ShowPrize(const IPrize& prize) {
-  if (auto* chest = std::get_if<ScorePrizeDataWrapper>(&prize)) chest->OnClaimDone();
-  if (auto* placing = std::get_if<DashRewardPrizeDataWrapper>(&prize)) placing->OnComplete();
+  auto* chest = std::get_if<ScorePrizeDataWrapper>(&prize);
+  auto* placing = std::get_if<DashRewardPrizeDataWrapper>(&prize);
+  if (!RewardPopUp && MainManager::Instance && MainManager::Instance->popupParent)
+    Instantiate(LoadTemplate("UI/UIRewardPopUp"), MainManager::Instance->popupParent);  // it registers itself
+  if (!RewardPopUp) {
+    if (chest) chest->OnClaimDone();
+    if (placing) placing->OnComplete();
+    return;
+  }
+  auto cards = CardItem::CardsOf(Unpack(prize).goods);
+  if (chest)
+    RewardPopUp->OpenScoreReward(cards, chest->OnClaimDone);
+  else if (placing)
+    RewardPopUp->OpenPlokDashReward(*placing, cards);
+  else if (auto* medal = std::get_if<ChaseRewardDataWrapper>(&prize))
+    RewardPopUp->OpenChaseReward(cards, medal->PrizeType);
+  else if (std::holds_alternative<StoreGiftDataWrapper>(prize))
+    RewardPopUp->OpenShopReward(cards);
+  else
+    RewardPopUp->OpenCalendarReward(cards);
 }
 
 void RewardItems::RewardConfigItems(const std::vector<RewardItemConfig>& rewardConfigs) {

@@ -1,0 +1,6 @@
+// Rewarded videos.
+#pragma once
+
+class ContainerBuilder;
+
+void RegisterAdsServices(ContainerBuilder& builder);

@@ -1,0 +1,85 @@
+#include "economy/piggy/PiggyBankManager.h"
+
+#include "data/GameState.h"
+#include "data/PlokConfigurations.h"
+#include "data/Wallet.h"
+#include "messages/PiggyBank.h"
+#include "shell/IQueueManager.h"
+#include "shell/MainManager.h"
+#include "shell/PopupManager.h"
+#include "store/IPurchaser.h"
+#include "store/IStoreCatalogue.h"
+
+static const PiggyBank& Settings() { return *MainManager::configurations().PiggyBank(); }
+
+PiggyBankManager::PiggyBankManager(std::shared_ptr<IMessageHub> hub) : _hub(std::move(hub)) {
+  _hub->Subscribe<PiggyBankUpdateMessage>(*this, &PiggyBankManager::OnUpdate);
+}
+
+int PiggyBankManager::MaxBalance() const { return Settings().maximumBankSize; }
+int PiggyBankManager::CurrentBalance() const { return MainManager::piggyBankBalance(); }
+int PiggyBankManager::UnlockedOnLevel() const { return Settings().unlockedOnLevel; }
+int PiggyBankManager::MinimumBreakPoint() const { return Settings().minimumBreakPoint; }
+
+bool PiggyBankManager::ShouldShowMapUI() const {
+  return MainManager::configurations().FeatureFlags()->piggyBank &&
+         mainState.worldLevelNum >= UnlockedOnLevel();
+}
+
+bool PiggyBankManager::ShouldShowGameUI() const {
+  return ShouldShowMapUI() && mainState.worldLevelNum > UnlockedOnLevel();
+}
+
+// ---- Filling
+
+int PiggyBankManager::GetCoinsEarned(PiggyBankSource source, int boostersUsed, int doorCoins) const {
+  switch (source) {
+    case PiggyBankSource::LEVEL:
+      return Settings().coinsPerLevel + std::max(boostersUsed, 0) * Settings().coinsPerBooster;
+    case PiggyBankSource::BONUS_LEVEL:
+    case PiggyBankSource::BONUS_LEVEL_MULTIPLIER_AD:
+      return doorCoins * Settings().bonusLevelMultiplier;
+  }
+  LogWarning("Piggy bank update balance from source {} not found", int(source));
+  return 0;
+}
+
+void PiggyBankManager::OnUpdate(const PiggyBankUpdateMessage& message) {
+  if (!ShouldShowGameUI()) return;
+  const int coins = GetCoinsEarned(message.source, message.boostersUsed, message.coins);
+  if (message.source != PiggyBankSource::LEVEL) bonusLevelCoins = coins;
+  SetBalance(std::int64_t(CurrentBalance()) + coins);
+}
+
+void PiggyBankManager::SetBalance(std::int64_t coins) {
+  const int balance = int(std::clamp<std::int64_t>(coins, 0, std::max(MaxBalance(), 0)));
+  Wallet::Together([balance] { MainManager::SetPiggyBankBalance(balance); });
+  _hub->SendMessage(PiggyBankBalanceUpdatedMessage(*this, balance));
+}
+
+// ---- Breaking
+
+void PiggyBankManager::OpenPopup(bool unlock) {
+  if (!ShouldShowMapUI() || !_catalogue->StoreAvailable())
+    return ServiceLocator::Resolve<IQueueManager>()->OnContinueQueue();
+  showUnlockPopup = unlock;
+  if (auto found = _catalogue->PiggyBankProductStoreEntries().GetEntryForIdSuffix("piggy_bank")) {
+    product = *found;
+    product->coins = CurrentBalance();
+  }
+  PopupManager::Instance()->Open(PopupName::PiggyBank);
+}
+
+bool PiggyBankManager::PiggyBankClicked() {
+  return IsPurchasable() && _catalogue->StoreAvailable() && product && _purchaser->BuyWithoutStore(*product);
+}
+
+int PiggyBankManager::Break() {
+  const int coins = std::max(CurrentBalance(), 0);
+  ResetBonusLevelCoins();
+  Wallet::Together([&] {
+    Reset();
+    Wallet::Grant(Sku::Coins, coins, "PIGGY_BANK");
+  });
+  return coins;
+}

@@ -1,0 +1,6 @@
+// The piggy bank.
+#pragma once
+
+class ContainerBuilder;
+
+void RegisterPiggyBankServices(ContainerBuilder& builder);
