@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "framework/LogTarget.h"
+#include "framework/LogManager.h"
 
 class ILogger {
  public:
@@ -19,4 +19,13 @@ class LoggerDecorator final : public ILogger {
 
  private:
   Action logAction;
+};
+
+// To the targets of the logging library.
+class XLogAdapter final : public ILogger {
+ public:
+  void Log(LogLevel level, const std::string& message) override { logger.Log(level, message); }
+
+ private:
+  const Logger logger = LogManager::Default().GetLogger("XLogAdapter");
 };

@@ -53,6 +53,7 @@ void RegisterFramework(ContainerBuilder& builder) {
 
 // One line a subsystem or room.
 void PlokServiceLocatorProvider::Configure() {
+  if (alsoRegister) alsoRegister(_builder);
   RegisterAbsentServices(_builder);
   RegisterFramework(_builder);
   RegisterOfflineBackend(_builder);

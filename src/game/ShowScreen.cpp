@@ -37,7 +37,12 @@ void ComeTo(int number) {
   auto& game = mainState;
   game.worldLevelNum = std::clamp(number, 1, int(levels.size()));
   game.worldLevelId = game.worldLevelNum - 1;
-  for (int i = 0; i < game.worldLevelId; i++) levels[std::size_t(i)]->status.stars = 3 - i % 3;
+  for (int i = 0; i < game.worldLevelId; i++) {
+    auto& level = *levels[std::size_t(i)];
+    level.status.stars = 3 - i % 3;
+    level.section->monumentStars[std::size_t(i / 5 % 3)] += level.status.stars;
+  }
+  game.hatTrickSeen = true;
   game.currentLevel = levels[std::size_t(game.worldLevelId)];
   data->LoadLevelData(*game.currentLevel);
 }
@@ -63,6 +68,7 @@ bool ShowScreen(const std::string& path, int level) {
 }
 
 bool ShowLevel(const std::string& numberOrFile) {
+  Engine::Get().Frame(0);  // the player is read, who would else be put back to the first level afterwards
   auto& game = mainState;
   auto& data = *DataManager::Instance();
   std::shared_ptr<Level> level;
@@ -77,7 +83,6 @@ bool ShowLevel(const std::string& numberOrFile) {
     for (auto& fault : faults) LogError("{}", fault.Place(numberOrFile));
     if (!faults.empty()) return false;
   } else {
-    if (data.levelList.empty()) data.LoadSectionsData();
     std::size_t index = std::size_t(std::atoi(numberOrFile.c_str())) - 1;
     if (index >= data.levelList.size()) return LogError("there is no level {}", numberOrFile), false;
     level = data.levelList[index];

@@ -20,8 +20,8 @@ std::string Quoted(std::string_view text) {
 }
 
 // {"ts":1714564800000,"KIND":"NAME","parameters":{…}}
-void Note(Journal& journal, const char* kind, std::string name, KitParameters parameters) {
-  journal.Add(
+void Note(LineFile& file, const char* kind, std::string name, KitParameters parameters) {
+  file.Add(
       [kind, now = Calendar::UtcMilliseconds(), name = std::move(name), parameters = std::move(parameters)] {
         return fmt::format(R"({{"ts":{},"{}":{},"parameters":{}}})", now, kind, Quoted(name), parameters());
       });
@@ -52,7 +52,7 @@ void InTheNextFrame(std::function<void()> answer) {
   Engine::Get().Part<Answers>().due.push_back(std::move(answer));
 }
 
-std::atomic<Journal*> crashJournal = nullptr;
+std::atomic<LineFile*> crashFile = nullptr;
 std::terminate_handler earlierHandler = nullptr;
 
 }  // namespace
@@ -62,25 +62,25 @@ std::terminate_handler earlierHandler = nullptr;
 void LocalAnalyticsKit::Start(const Configuration& configuration) {
   userId = KeptId("analyticsUserId");
   const bool live = configuration.environment == Environment::LIVE;
-  Note(journal, "start", live ? "live" : "development", OneText("userId", userId));
+  Note(file, "start", live ? "live" : "development", OneText("userId", userId));
 }
 
 std::string LocalAnalyticsKit::CountryCode() const { return Device::CountryCode(); }
 
 void LocalAnalyticsKit::Record(std::string name, KitParameters parameters) {
-  Note(journal, "event", std::move(name), std::move(parameters));
+  Note(file, "event", std::move(name), std::move(parameters));
 }
 
 void LocalEngineAnalyticsKit::CustomEvent(std::string name, KitParameters data) {
-  Note(journal, "event", std::move(name), std::move(data));
+  Note(file, "event", std::move(name), std::move(data));
 }
 
 void LocalEngineAnalyticsKit::ScreenVisit(std::string screenName, KitParameters data) {
-  Note(journal, "screenVisit", std::move(screenName), std::move(data));
+  Note(file, "screenVisit", std::move(screenName), std::move(data));
 }
 
 void LocalEngineAnalyticsKit::StoreItemClick(std::string storeType, std::string itemId) {
-  Note(journal, "storeItemClick", std::move(itemId), OneText("storeType", storeType));
+  Note(file, "storeItemClick", std::move(itemId), OneText("storeType", storeType));
 }
 
 // ---- Attribution
@@ -89,7 +89,7 @@ std::string LocalAttributionKit::InstallId() { return KeptId("attributionInstall
 
 void LocalAttributionKit::Start() {
   constexpr const char* told = "attributionTold";
-  Note(journal, "start", InstallId(), OneText("customerUserId", customer));
+  Note(file, "start", InstallId(), OneText("customerUserId", customer));
   if (Prefs::GetInt(told)) return;
   InTheNextFrame(Callback<>(*this, [this] {
     Prefs::SetInt(told, 1);
@@ -98,7 +98,7 @@ void LocalAttributionKit::Start() {
 }
 
 void LocalAttributionKit::SendInAppEvent(std::string name, KitParameters data) {
-  Note(journal, "event", std::move(name), std::move(data));
+  Note(file, "event", std::move(name), std::move(data));
 }
 
 // ---- Crashes
@@ -107,7 +107,7 @@ LocalCrashKit::LocalCrashKit()
     : marker(Files::DataFolder() + "/Analytics/running"), crashed(Files::Exists(marker)) {
   const Files::Silence silence;
   Files::Append(marker, "");
-  if (crashed) Note(journal, "crash", "the run before this one had no clean end", [] { return "null"; });
+  if (crashed) Note(file, "crash", "the run before this one had no clean end", [] { return "null"; });
 }
 
 LocalCrashKit::~LocalCrashKit() {
@@ -117,8 +117,8 @@ LocalCrashKit::~LocalCrashKit() {
 
 void LocalCrashKit::ReportUnhandled(bool enabled, bool) {
   if (enabled) {
-    if (!crashJournal.exchange(&journal)) earlierHandler = std::set_terminate(LastWords);
-  } else if (Journal* own = &journal; crashJournal.compare_exchange_strong(own, nullptr)) {
+    if (!crashFile.exchange(&file)) earlierHandler = std::set_terminate(LastWords);
+  } else if (LineFile* own = &file; crashFile.compare_exchange_strong(own, nullptr)) {
     std::set_terminate(earlierHandler);
   }
 }
@@ -132,9 +132,9 @@ void LocalCrashKit::LastWords() {
   } catch (...) {
     message = "an unknown exception";
   }
-  if (Journal* journal = crashJournal.exchange(nullptr)) {
-    Note(*journal, "crash", "unhandled", OneText("message", message));
-    journal->Flush();
+  if (LineFile* file = crashFile.exchange(nullptr)) {
+    Note(*file, "crash", "unhandled", OneText("message", message));
+    file->Flush();
   }
   if (earlierHandler) earlierHandler();
   std::abort();

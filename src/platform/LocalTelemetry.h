@@ -2,7 +2,7 @@
 // the data folder. They need no keys, and keep none.
 #pragma once
 
-#include "platform/Journal.h"
+#include "platform/LineFile.h"
 #include "platform/TelemetryKits.h"
 
 class LocalAnalyticsKit final : public IAnalyticsKit {
@@ -15,7 +15,7 @@ class LocalAnalyticsKit final : public IAnalyticsKit {
 
  private:
   std::string userId;
-  Journal journal{"Analytics/events.log"};
+  LineFile file{"Analytics/events.log"};
 };
 
 class LocalEngineAnalyticsKit final : public IEngineAnalyticsKit {
@@ -25,7 +25,7 @@ class LocalEngineAnalyticsKit final : public IEngineAnalyticsKit {
   void StoreItemClick(std::string storeType, std::string itemId) override;
 
  private:
-  Journal journal{"Analytics/engine.log"};
+  LineFile file{"Analytics/engine.log"};
 };
 
 // Every installation is an organic one, and is told so once.
@@ -41,7 +41,7 @@ class LocalAttributionKit final : public IAttributionKit, public Tracked {
  private:
   std::string customer;
   Receiver receiver;
-  Journal journal{"Analytics/attribution.log"};
+  LineFile file{"Analytics/attribution.log"};
 };
 
 // A run leaves a marker that only a clean end removes. Desktops don't warn of low memory.
@@ -59,5 +59,5 @@ class LocalCrashKit final : public ICrashKit {
 
   const std::string marker;
   const bool crashed;
-  Journal journal{"Analytics/crashes.log"};
+  LineFile file{"Analytics/crashes.log"};
 };

@@ -56,7 +56,7 @@ class ConnectionPanel final : public PlayerFeedback {
   void Bind(Fields& f) override {
     f("BottomUIPanel", BottomUIPanel)("ConnectionFeedbackDisplayPanel", ConnectionFeedbackDisplayPanel);
     f("SpinnerAnimator", SpinnerAnimator)("ReConnectButton", ReConnectButton);
-    f("MapMessage", MapMessage)("ButtonText", ButtonText);
+    f("slider", slider)("MapMessage", MapMessage)("ButtonText", ButtonText);
     f("offline", offline)("backendIssue", backendIssue)("online", online)("loggingIn", loggingIn);
     f("Reconnect", &ConnectionPanel::Reconnect);
   }
@@ -96,11 +96,15 @@ class ConnectionPanel final : public PlayerFeedback {
   }
 
   void Slide(float height) {
-    Tween::Stop(BottomUIPanel);
-    Tween(BottomUIPanel).Move({0, height}, SlideTime);
+    for (auto& moved : {slider, BottomUIPanel}) {
+      if (!moved) continue;
+      Tween::Stop(moved);
+      Tween(moved).Move({0, height}, SlideTime);
+    }
   }
 
-  Ref<SceneObject> BottomUIPanel, ConnectionFeedbackDisplayPanel;
+  Ref<SceneObject> BottomUIPanel;  // the map's lower buttons, which make room
+  Ref<SceneObject> slider, ConnectionFeedbackDisplayPanel;
   Ref<Animator> SpinnerAnimator;
   Ref<Button> ReConnectButton;
   Ref<FxLanguage> MapMessage, ButtonText;

@@ -5,6 +5,7 @@
 #include "data/PlayerPrefsManager.h"
 #include "engine/Device.h"
 #include "framework/HybridDebug.h"
+#include "platform/TelemetryKits.h"
 #include "shell/login/BackendServiceProvider.h"
 #include "shell/login/DeltaDnaZkvService.h"
 #include "shell/login/HttpUtils.h"
@@ -17,6 +18,11 @@
 #include "userservice/Services.h"
 
 namespace {
+
+IPromise<std::optional<std::string>> InstallAttributionId() {
+  const auto kit = ServiceLocator::Find<IAttributionKit>();
+  co_return kit ? std::optional(kit->InstallId()) : std::nullopt;
+}
 
 UserServiceModules ModulesOfTheGame() {
   using enum Authenticator::Kind;
@@ -32,7 +38,8 @@ UserServiceModules ModulesOfTheGame() {
                          [] { return StringExtensions::Lower(PlayerPrefsManager::state.settingsLanguage); },
                      .ContainerType = "app",
                      .PlatformType = "android",
-                     .MarketType = "googleplay"},
+                     .MarketType = "googleplay",
+                     .GetAppsflyerIdAsync = InstallAttributionId},
           .observer = {.OnException = [](const Exception& e) {
             HybridDebug::LogError(
                 "Analytics failure occured. Needs to be analyzed if errors happen too often.", e);
