@@ -99,9 +99,9 @@ std::string TextOf(WebRequest& answer) {
 }
 
 std::shared_ptr<HttpContentResponse> ResponseOf(WebRequest& answer, HttpRequest request) {
-  if (answer.networkError && answer.status == 0)
+  if (answer.networkError && answer.statusBeforeCut == 0)
     throw NoResponseException("Failed to send http request.", Exception(answer.error));
-  HttpResponse head{answer.status, std::move(request)};
+  HttpResponse head{answer.networkError ? answer.statusBeforeCut : answer.status, std::move(request)};
   for (auto& [name, value] : answer.headerLines) head.Headers[name].push_back(value);
   if (head.Headers.empty())
     throw NoResponseException("Incomplete and invalid response (Possibly due to connection interruption).");

@@ -134,7 +134,7 @@ class WebWorker {
     WebRequest& r = *t->request;
     long status = 0;
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
-    r.status = int(status);
+    (result == CURLE_OK ? r.status : r.statusBeforeCut) = int(status);
     if (result != CURLE_OK) return End(*t, *t->problem ? t->problem : curl_easy_strerror(result));
 
     if (char* next = nullptr; curl_easy_getinfo(handle, CURLINFO_REDIRECT_URL, &next) == CURLE_OK && next)

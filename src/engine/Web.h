@@ -42,7 +42,8 @@ class WebRequest : public std::enable_shared_from_this<WebRequest> {
   std::string url;
   bool networkError = false;  // no answer: no network, no such host, timed out, cut off
   bool httpError = false;     // an answer of 400 or more
-  int status = 0;             // also of an answer whose body was cut off
+  int status = 0;
+  int statusBeforeCut = 0;    // of an answer that began, and ended in a network error
   std::string redirect;       // where an answer leads that was not followed
   std::string error;          // why, in words
   std::string text;           // the body as it came
