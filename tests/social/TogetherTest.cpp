@@ -337,5 +337,5 @@ TEST(TogetherInTheGameTest, APlayerWhoIsFarEnoughRacesAndGetsLivesFromAClan) {
   game.ToMap();
   gateway = GameSparksManager::Instance();
   EXPECT_EQ(gateway->Score(), 10) << "the level was posted";
-  EXPECT_EQ(mainState.lives + gateway->GetDonatedResources("LIVES"), mainState.livesDefault + 5);
+  EXPECT_EQ(mainState.lives + gateway->GetDonatedResources("LIVES"), 5 + 5);
 }
