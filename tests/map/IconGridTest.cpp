@@ -4,7 +4,7 @@
 
 namespace {
 
-using IconGridTest = ContentFixture;
+using IconGridTest = ContentTest;
 
 TEST_F(IconGridTest, IconsKeepTheirOrderWithoutGaps) {
   auto screen = Show(R"(
