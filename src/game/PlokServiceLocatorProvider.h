@@ -15,6 +15,8 @@ class PlokServiceLocatorProvider final : public ServiceLocatorProviderProvider, 
   using ServiceLocatorProviderProvider::Builder;
   void PostBuildProcess() override;
 
+  std::function<void(ContainerBuilder&)> alsoRegister;  // a test's twins, set before the first scene
+
  protected:
   void Configure() override;
 
