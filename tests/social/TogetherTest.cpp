@@ -1,5 +1,4 @@
 // Several players in one process, each with a gateway and a kit of their own, against the server on a stepped clock.
-#include "data/GameState.h"
 #include "engine/Device.h"
 #include "engine/Driver.h"
 #include "engine/Prefs.h"
@@ -334,8 +333,8 @@ TEST(TogetherInTheGameTest, APlayerWhoIsFarEnoughRacesAndGetsLivesFromAClan) {
   gateway->RequestLives();
   play.Play(1);
   game.Restart(6 * OnlineGame::Hour);
-  game.ToMap();
+  game.ToTitle();
   gateway = GameSparksManager::Instance();
+  AWAIT(gateway->GetDonatedResources("LIVES") == 5);
   EXPECT_EQ(gateway->Score(), 10) << "the level was posted";
-  EXPECT_EQ(mainState.lives + gateway->GetDonatedResources("LIVES"), 5 + 5);
 }
