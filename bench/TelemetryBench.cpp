@@ -18,20 +18,20 @@ void MissionCompleted(benchmark::State& state) {
     play.Play(1);
     PlokConfigurations().FeatureFlags()->clientEventStream = true;
     const MissionEvent mission{.missionStartTimestamp = "2024-05-01 12:00:00", .missionDuration = 61.25f};
+    std::vector<double> times;
     for (auto _ : state) {
       const auto start = std::chrono::steady_clock::now();
       DeltaDNAManager::EventMissionCompleted(mission);
-      state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-      std::this_thread::sleep_for(std::chrono::microseconds(state.range(0)));
+      times.push_back(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+      state.SetIterationTime(times.back());
+      std::this_thread::sleep_for(std::chrono::microseconds(500));
     }
+    std::ranges::sort(times);
+    state.counters["median"] = times[times.size() / 2];
+    state.counters["95 of 100"] = times[times.size() * 95 / 100];
   }
   Files::Remove(folder);
 }
-BENCHMARK(MissionCompleted)
-    ->Arg(0)
-    ->Arg(500)
-    ->UseManualTime()
-    ->Iterations(5000)
-    ->Unit(benchmark::kMicrosecond);
+BENCHMARK(MissionCompleted)->UseManualTime()->Iterations(5000)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
