@@ -2,6 +2,8 @@
 //   GatewayEvent("shopOpen").Common()("shopOpenSource", source).Send();
 #pragma once
 
+#include <deque>
+
 #include "analytics/AnalyticsSink.h"
 #include "engine/Enum.h"
 
@@ -9,7 +11,7 @@ class GatewayEvent {
  public:
   static bool Enabled();
 
-  explicit GatewayEvent(std::string name) : name(std::move(name)) { parameters.reserve(MostParameters); }
+  explicit GatewayEvent(std::string name) : name(std::move(name)) {}
 
   // Keys are not copied: each is a literal, or comes from Kept.
   static const char* Kept(std::string key);
@@ -29,9 +31,8 @@ class GatewayEvent {
   void Send(Outlet outlet = Outlet::SERVICE);
 
  private:
-  static constexpr std::size_t MostParameters = 56;
   static double Widened(float value);
 
   std::string name;
-  std::vector<std::pair<const char*, JsonValue>> parameters;
+  std::deque<std::pair<const char*, JsonValue>> parameters;  // small blocks are quickest to get
 };
