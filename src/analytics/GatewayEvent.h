@@ -2,8 +2,6 @@
 //   GatewayEvent("shopOpen").Common()("shopOpenSource", source).Send();
 #pragma once
 
-#include <deque>
-
 #include "analytics/AnalyticsSink.h"
 #include "engine/Enum.h"
 
@@ -11,7 +9,7 @@ class GatewayEvent {
  public:
   static bool Enabled();
 
-  explicit GatewayEvent(std::string name) : name(std::move(name)) {}
+  explicit GatewayEvent(std::string name) : name(std::move(name)) { parameters.reserve(MostParameters); }
 
   // Keys are not copied: each is a literal, or comes from Kept.
   static const char* Kept(std::string key);
@@ -31,8 +29,9 @@ class GatewayEvent {
   void Send(Outlet outlet = Outlet::SERVICE);
 
  private:
+  static constexpr std::size_t MostParameters = 56;
   static double Widened(float value);
 
   std::string name;
-  std::deque<std::pair<const char*, JsonValue>> parameters;  // small blocks are quickest to get
+  std::vector<std::pair<const char*, JsonValue>> parameters;
 };
