@@ -222,32 +222,34 @@ TEST_F(Telemetry, TheRoadOfANewPlayerArrivesAtTheServer) {
 TEST_F(Telemetry, WhatCouldNotBeSentCountsOnceAfterARestart) {
   game.ToTitle();
   Arrived();
-  game.backend->Fail("/client-event-stream", {.answer = server::Fault::LOST, .times = server::Fault::Always});
+  game.backend->Fail("/client-event-stream", {.late = server::Hour});  // taken, but the game can't know
   const std::size_t posts = game.backend.Heard("/client-event-stream").size();
   for (int i = 0; i < 13; i++) DeltaDNAManager::EventDoorOfferReward(i, 0);
   ASSERT_TRUE(Eventually([&] {
     game.play.Frames();
-    return game.backend.Heard("/client-event-stream").size() > posts + 4;
+    return game.backend.Heard("/client-event-stream").size() > posts;
   }));
   game.backend->Mend();
   game.Restart();  // with a post under way, and three events in an open batch
   game.ToTitle();
   const auto offers = Arrived("doorOffer");
+  EXPECT_GE(game.backend.Heard("/client-event-stream").size(), posts + 3);
   ASSERT_EQ(offers.size(), 13u);
   for (int i = 0; i < 13; i++) EXPECT_EQ(offers[std::size_t(i)]["eventcoins"].Int(), i);
-  EXPECT_EQ(Arrived("error"), std::vector<JsonValue>()) << "a failed post is no reason for another";
+  EXPECT_EQ(Arrived("error"), std::vector<JsonValue>());
   EXPECT_EQ(Arrived("appsFlyerAttribution").size(), 1u) << "an installation is told of once";
 }
 
 TEST_F(Telemetry, ErrorsPassWhileTheFlagsStopTheRest) {
   game.ToTitle();
   SwitchStream(false);
+  game.backend->Fail("/client-event-stream", {.status = 400});  // which is an error in the log, but no event
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Map);
   HybridDebug::AddHistory("the last thing done");
   Guard("a tap", [] { throw TimeoutException("too late"); });
   std::thread([] { HybridDebug::Log(DebugLogType::Assert, "off the main thread"); }).join();
   HybridDebug::Log(DebugLogType::Warning, "only a warning");
-  HybridDebug::Log(DebugLogType::Error, ErrorAnalytics::SendFailedLine);
+  Arrived();
   const auto errors = Arrived("error");
   ASSERT_EQ(errors.size(), 2u);
   EXPECT_EQ(errors[0]["errorClass"].Text(), "TimeoutException");
