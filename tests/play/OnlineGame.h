@@ -38,7 +38,7 @@ class OnlineGame {
   void ToTitle();  // its button takes taps; the login is through, or has failed
   void ToMap();    // by the title's button; the map is there, and so may be the windows that it opens
 
-  // Ends the game as a kill would, and starts it anew `away` seconds later. The server and its switches stay.
+  // Ends the game and starts it anew `away` seconds later. The server and its switches stay.
   void Restart(double away = 0);
   void Skip(double seconds);  // the calendar jumps while the game runs
   // Without it the device says so, and no request gets through. Its return turns all fault switches off.

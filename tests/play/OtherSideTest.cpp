@@ -73,6 +73,17 @@ TEST(OtherSideTest, FramesWaitForAnswersButNotForWhatASwitchHolds) {
   }
 }
 
+TEST(OtherSideTest, ALostAnswerIsLostAlsoWhereItHasNoBody) {
+  OnlineGame game;
+  game.backend->Fail("/runs/GLOBAL", {.answer = server::Fault::LOST});
+  auto request =
+      WebRequest::Send(game.backend->Url() + "/contests-api/public/v1/runs/GLOBAL",
+                       {.method = "POST", .headers = {{"sessionToken", game.backend.Player("ben").session}}});
+  game.play.Frames();
+  EXPECT_EQ(game.backend.Heard("/runs/GLOBAL").at(0).status, 204);
+  EXPECT_TRUE(request->networkError);
+}
+
 TEST(OtherSideTest, APlayerOfTheTestsOwnMakingLivesThroughDaysAndALostNetwork) {
   OnlineGame game({.level = 12, .coins = 777});
   game.ToMap();
