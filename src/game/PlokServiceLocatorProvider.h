@@ -14,6 +14,8 @@ class PlokServiceLocatorProvider final : public ServiceLocatorProviderProvider, 
 
   void PostBuildProcess() override;
 
+  std::function<void(ContainerBuilder&)> alsoRegister;  // a test's twins, set before the first scene
+
  protected:
   void Configure() override;
 
