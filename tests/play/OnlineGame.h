@@ -21,7 +21,7 @@ class OnlineGame {
   static constexpr double Hour = 3600, Day = 24 * Hour;  // in seconds, as all times here
 
   struct Setup {
-    int level = 1;  // the player has come so far: the levels before it are won
+    int level = 1;  // the player has come so far: the levels before it are won, and the server knows it
     std::optional<int> coins;
     bool consents = true;  // given: the privacy questions don't come
     bool network = true;
