@@ -34,6 +34,7 @@ static bool HasUnlimitedLives() { return mainState.livesInfiniteRemainingTime > 
 void LivesStoreWindow::Bind(Fields& f) {
   using T = LivesStoreWindow;
   StackableWindow::Bind(f);
+  f("titleTx", titleTx);
   f("tabRt", tabRt)("offers", offers)("frameHeight", frameHeight)("tabRefillLivesOb", tabRefillLivesOb);
   f("tabUnlimitedLivesOb", tabUnlimitedLivesOb)("tabAskFriendsOb", tabAskFriendsOb);
   f("videoRewardButton", videoRewardButton)("lifeOb", lifeOb)("lifeEmptyOb", lifeEmptyOb)("infiniteOb", infiniteOb);
@@ -60,6 +61,7 @@ void LivesStoreWindow::Init() {
   shownUnlimited = HasUnlimitedLives();
   const int room = MainManager::livesDefault() - shownLives;
 
+  titleTx->SetTagText(now.energy ? "ENERGY" : "LIVES");
   lifeOb->SetActive(shownLives > 0);
   lifeEmptyOb->SetActive(shownLives < 1);
   infiniteOb->SetActive(shownUnlimited);

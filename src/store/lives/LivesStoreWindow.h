@@ -42,7 +42,7 @@ class LivesStoreWindow final : public TabLivesStore {
   Ref<LayoutGroup> offers;
   float frameHeight = 0;  // of the panel without its offers
   Ref<CheckOnOff> notificationOnOff;
-  Ref<FxLanguage> livesTx, infoTx, videoAdAmountTx, refillLivesCostTx, refillLivesAmountTx;
+  Ref<FxLanguage> titleTx, livesTx, infoTx, videoAdAmountTx, refillLivesCostTx, refillLivesAmountTx;
   Ref<FxLanguage> unlimitedLivesHoursTx, unlimitedLivesCostTx;
 
   TabPath tabPath = TabPath::NONE;
