@@ -5,13 +5,15 @@ namespace server {
 
 // The maker's backend.
 extern const Service people, accounts, profiles, progress, configuration, consent, events, social;
+extern const Service shop, messages, bonuses, races, contests;
 
 // The hosted backend.
 
 const std::vector<const Service*>& AllServices() {
   static const std::vector<const Service*> all{
       // The maker's backend.
-      &people, &accounts, &profiles, &progress, &configuration, &consent, &events, &social,
+      &people, &accounts, &profiles, &progress, &configuration, &consent,  &events,
+      &social, &shop,     &messages, &bonuses,  &races,         &contests,
 
       // The hosted backend.
   };

@@ -1,6 +1,7 @@
 // The scene "Game" as the player sees it: the board with its pictures and effects, played through taps.
 // PICTURES=/tmp/board ./build/test/plok_tests --gtest_filter='GameScene*' saves what it looks like.
 #include "board/BoardTest.h"
+#include "board/BoardLook.h"
 #include "board/SampleLevels.h"
 #include "data/GameState.h"
 #include "engine/Driver.h"
@@ -9,6 +10,7 @@
 #include "fx/FxWobble.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "game/Game.h"
+#include "game/ShowScreen.h"
 
 namespace {
 
@@ -125,6 +127,32 @@ TEST_F(GameSceneTest, TheWildBricksExplosionsGoBackToTheirPool) {
   play.Play(5);
   ASSERT_FALSE(board.BrickAt(0, 9));
   EXPECT_EQ(play.Get("Pool")->ChildCount(), pooled);
+}
+
+TEST_F(GameSceneTest, ALevelTriedByItselfLeadsOnToTheMap) {
+  Driver play(Start, {.drawing = false});
+  ASSERT_TRUE(ShowLevel("9"));
+  ASSERT_TRUE(play.Until([] { return GameControl::Instance && GameControl::Instance->tutorialStep > 0; }));
+  EXPECT_EQ(mainState.worldLevelNum, 9);
+  GameControl::Instance->Screen().LevelFailed(0);
+  play.Play(2);
+  play.Back();
+  EXPECT_TRUE(play.Until([] { return Scenes::ActiveName() == "Map"; }));
+}
+
+TEST_F(GameSceneTest, TheCheeringMascotsAreOutOfSightUntilTheirMoment) {
+  const char* folder = std::getenv("PICTURES");
+  Driver play(Start, {.drawing = folder != nullptr, .width = 720, .height = 1600});
+  auto& board = Begin(play, R"([{"CELLMAP":[["1","1",""]],"NEXT":"111"}])");
+  board.Look().OnBoard(BoardEvent::LONG_CASCADE);
+  play.Play(0.1);
+  EXPECT_EQ(play.Get("Zorbex")->Get<CanvasGroup>()->alpha, 0);
+  auto mascot = play.Get("canvasGame/Mascot");
+  play.Tap(board.CellOnScreen(2, 5));
+  for (int frame = 0; frame < 200; frame++, play.Frames()) {
+    if (mascot->Get<Image>()->Enabled()) EXPECT_LT(mascot->WorldPosition().y, 2) << "it jumps from below";
+    if (folder && frame % 35 == 0) play.SavePicture(fmt::format("{}/win{:03}.png", folder, frame));
+  }
 }
 
 TEST_F(GameSceneTest, UndoLeavesNoPictureBehind) {

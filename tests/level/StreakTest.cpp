@@ -53,6 +53,13 @@ class StreakTest : public GameScreen {
   Ref<LoadStreakBonus> bar;
 };
 
+TEST_F(StreakTest, ALongerBarHasALineBetweenAllItsCells) {
+  Begin();
+  hub.SendMessage(SetStreakBarMessage(*board, Bonus::lives, 3));
+  hub.SendMessage(SetStreakBarMessage(*board, Bonus::coins, 5));
+  for (int i = 0; i < 5; i++) EXPECT_EQ(bar->Owner()->Child(i)->Child(0)->ActiveSelf(), i < 4) << i;
+}
+
 TEST_F(StreakTest, OffersTheNextAllowedBonusOfTheSequence) {
   PlayerPrefsManager::state.streakBonusIndex = 4;
   Begin();
