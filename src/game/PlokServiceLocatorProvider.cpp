@@ -8,6 +8,7 @@
 #include "data/PlayerPrefsManager.h"
 #include "data/UserDataUpdateNotifier.h"
 #include "economy/ads/Services.h"
+#include "economy/calendar/Services.h"
 #include "economy/piggy/Services.h"
 #include "economy/rewards/Services.h"
 #include "engine/Engine.h"
@@ -63,6 +64,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterRewardServices(_builder);
   RegisterPiggyBankServices(_builder);
   RegisterAdsServices(_builder);
+  RegisterCalendarServices(_builder);
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "data/records/DailyCalendarJson.h"
+#include "engine/Component.h"
 #include "engine/Resources.h"
 #include "framework/AssetSelectors.h"
 #include "framework/MessageHub.h"

@@ -87,7 +87,9 @@ bool DailyCalendarConfig::ValidateCalendar(DailyCalendarJson& calendar) {
       prize.SkuData->amount = std::max(prize.SkuData->amount, 1);
     }
   }
-  std::ranges::stable_sort(calendar.days, {}, &CalendarDay::day);
+  auto& days = calendar.days;  // days with equal numbers keep their order
+  for (auto day = days.begin(); day != days.end(); ++day)
+    std::rotate(std::ranges::upper_bound(days.begin(), day, day->day, {}, &CalendarDay::day), day, day + 1);
   return true;
 }
 

@@ -183,7 +183,7 @@ void TabReward::Sparkle(Vec2 origin) {
     const float x = Chance().Range(-1.0f, 1.0f), y = Chance().Range(-1.0f, 1.0f);
     auto star = Prefabs::CreatePrefabAnchored(starsParent, origin + Vec2(x, y), {}, atlas.sprStarWhite);
     star->scale = Vec2(1, 1) * Chance().Range(0.4f, 0.6f);
-    star->Add<FxFall>()->Init(90 - 30 * x, Chance().Range(5.0f, 9.0f), 0, 300, true);
+    star->Add<FxFall>()->Init(90 - 30 * x, 3, 0, 100, true);
   }
   GeneralFx::Wave(starsParent, starsParent->WorldPosition() + origin, {}, atlas.sprSunrays, 1, 3, 4);
 }
