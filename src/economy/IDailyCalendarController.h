@@ -3,8 +3,6 @@
 
 class IDailyCalendarController {
  public:
-  static constexpr int minDailyRewardLevel = 12;  // the first level number at which it shows
-
   virtual ~IDailyCalendarController() = default;
   virtual int minDailyRewardLevel() const { return 12; }  // the first level number at which it shows
   virtual void OpenPopup() = 0;  // reports back to the popup queue, at once when there is nothing to show

@@ -46,7 +46,7 @@ void DailyCalendarController::OpenPopup() {
     return TabDailyCalendar::Instance->Open();
   }
   // The popup lives until the scene changes, and opens once in its life.
-  const bool due = !_dailyCalendar && mainState.worldLevelNum >= minDailyRewardLevel &&
+  const bool due = !_dailyCalendar && mainState.worldLevelNum >= minDailyRewardLevel() &&
                    (DaysSinceDailyReward() > 0 || PlayerPrefsManager::state.dailyRewardWeekday < 0) &&
                    _dailyCalendarConfig->GetCurrentCalendarRewards().size() > 1;
   if (due)
