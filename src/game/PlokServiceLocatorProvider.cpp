@@ -8,6 +8,7 @@
 #include "data/PlayerPrefsManager.h"
 #include "data/UserDataUpdateNotifier.h"
 #include "economy/ads/Services.h"
+#include "economy/bonuses/Services.h"
 #include "economy/calendar/Services.h"
 #include "economy/piggy/Services.h"
 #include "economy/rewards/Services.h"
@@ -65,6 +66,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterPiggyBankServices(_builder);
   RegisterAdsServices(_builder);
   RegisterCalendarServices(_builder);
+  RegisterBonusServices(_builder);
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);

@@ -59,7 +59,7 @@ void TabDailyCalendar::OnCreate() {
 void TabDailyCalendar::Open() {
   if (IsOpen()) return;
   const int gap = DaysSinceDailyReward(), last = PlayerPrefsManager::state.dailyRewardWeekday;
-  if (mainState.worldLevelNum < IDailyCalendarController::minDailyRewardLevel || gap < 1)
+  if (mainState.worldLevelNum < LazySLV<IDailyCalendarController>()->minDailyRewardLevel() || gap < 1)
     return ServiceLocator::Resolve<IQueueManager>()->OnContinueQueue();
   today = GeneralFunctions::TimeStampToDays();
   weekday = gap == 1 && last > 0 && last < Week ? last + 1 : 1;
