@@ -12,7 +12,10 @@ class PlokServiceLocatorProvider final : public ServiceLocatorProviderProvider, 
   PlokServiceLocatorProvider();
   ~PlokServiceLocatorProvider() override;
 
+  using ServiceLocatorProviderProvider::Builder;
   void PostBuildProcess() override;
+
+  std::function<void(ContainerBuilder&)> alsoRegister;  // a test's twins, set before the first scene
 
  protected:
   void Configure() override;

@@ -8,6 +8,9 @@ extern const Service people, accounts, profiles, progress, configuration, consen
 extern const Service shop, messages, bonuses, races, contests;
 
 // The hosted backend.
+namespace hosted {
+extern const Service wire, players, messages, boards, tournaments, clans, chat, neighbourhood;
+}
 
 const std::vector<const Service*>& AllServices() {
   static const std::vector<const Service*> all{
@@ -16,6 +19,8 @@ const std::vector<const Service*>& AllServices() {
       &social, &shop,     &messages, &bonuses,  &races,         &contests,
 
       // The hosted backend.
+      &hosted::wire, &hosted::players, &hosted::messages, &hosted::boards, &hosted::tournaments, &hosted::clans,
+      &hosted::chat, &hosted::neighbourhood,
   };
   return all;
 }
