@@ -98,16 +98,14 @@ void BonusManager::ProcessBonus(const std::string& user, const Bonus& bonus) {
 
 // ---- Bonuses that somebody asks for
 
-IPromise<> BonusManager::CollectAlone(Bonus bonus, Callback<bool> onFinished) {
-  bool collected = true;
-  try {
-    co_await Collect(_loginService->UserId(), bonus);
-  } catch (const std::exception& e) {
-    HybridDebug::Log(DebugLogType::Error, "Could not collect bonus of type {}, failed with error: {}",
-                     bonus.BonusTypeId, e.what());
-    collected = false;
-  }
-  onFinished(collected);
+void BonusManager::CollectAlone(const Bonus& bonus, Callback<bool> onFinished) {
+  Collect(_loginService->UserId(), bonus)
+      ->Then(*this, [onFinished] { onFinished(true); })
+      ->Catch(*this, [onFinished, type = bonus.BonusTypeId](const ExceptionPtr& error) {
+        HybridDebug::Log(DebugLogType::Error, "Could not collect bonus of type {}, failed with error: {}", type,
+                         error->Message());
+        onFinished(false);
+      });
 }
 
 void BonusManager::CollectBonuses(const std::vector<Bonus>& bonuses) {

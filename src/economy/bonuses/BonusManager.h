@@ -23,7 +23,7 @@ class BonusManager final : public IBonusManager, public Tracked {
  private:
   IPromise<> Fetch(std::string user);
   IPromise<> Collect(std::string user, Bonus bonus);
-  IPromise<> CollectAlone(Bonus bonus, Callback<bool> onFinished);
+  void CollectAlone(const Bonus& bonus, Callback<bool> onFinished);
   void ProcessBonus(const std::string& user, const Bonus& bonus);
 
   LazySLV<IBonusApiService> _bonusAPIService;
