@@ -117,13 +117,12 @@ TEST(DailyCalendar, AddedDaysCountAtOnceAndOtherChangesWithTheNextRound) {
     return [coins] {
       Offered().days.clear();
       for (int amount : coins)
-        Offered().days.push_back({.day = int(Offered().days.size()) + 1, .prizes = {{.SkuData = SkuData{amount}}}});
+        Offered().days.push_back(
+            {.day = int(Offered().days.size()) + 1, .prizes = {{.SkuData = SkuData{amount}}}});
     };
   };
-  const std::tuple<std::vector<int>, const char*, int> steps[] = {{{1, 2}, "claim", 1},
-                                                                  {{7, 8, 9}, "claim", 2},
-                                                                  {{1, 2, 3}, "claim", 3},
-                                                                  {{7, 8, 9}, "anew claim", 7}};
+  const std::tuple<std::vector<int>, const char*, int> steps[] = {
+      {{1, 2}, "claim", 1}, {{7, 8, 9}, "claim", 2}, {{1, 2, 3}, "claim", 3}, {{7, 8, 9}, "anew claim", 7}};
   for (auto& [offered, taps, coins] : steps) {
     game.settings = days(offered);
     game.ComeBack(Day);
@@ -138,12 +137,14 @@ TEST(DailyCalendar, TheServersCalendarIsMendedOrRefused) {
     FromJson(Json("{'days': [" + first + "{'day': 1, 'prizes': [{'SkuData': {'amount': 0}}]}]}"), calendar);
     return DailyCalendarConfig::ValidateCalendar(calendar) ? calendar.days : std::vector<CalendarDay>();
   };
-  for (auto broken : {"", "{'day': 2},", "{'day': 2, 'prizes': [{}]},", "{'day': -1, 'prizes': [{'SkuData': {}}]},",
-                      "{'day': 2, 'prizes': [{'skuId': 5, 'SkuData': {}}]},"})
+  for (auto broken :
+       {"", "{'day': 2},", "{'day': 2, 'prizes': [{}]},", "{'day': -1, 'prizes': [{'SkuData': {}}]},",
+        "{'day': 2, 'prizes': [{'skuId': 5, 'SkuData': {}}]},"})
     EXPECT_TRUE(read(broken).empty()) << broken;
   const auto days = read("{'day': 3, 'prizes': [{'SkuData': {'amount': 4}}]},");
   ASSERT_EQ(days.size(), 2u);
-  EXPECT_EQ(std::tuple(days[0].day, days[0].catchUpCost, days[0].prizes[0].SkuData->amount, days[0].prizes[0].prizeType),
+  EXPECT_EQ(std::tuple(days[0].day, days[0].catchUpCost, days[0].prizes[0].SkuData->amount,
+                       days[0].prizes[0].prizeType),
             std::tuple(1, 10, 1, "STANDARD"));
 }
 
@@ -152,7 +153,8 @@ TEST(DailyCalendar, ItsFileIsReadInAnyLetterCaseAndKeptAsideWhenDamaged) {
   game.ToTitle();
   const std::string file = Files::DataFolder() + "/Rewards2Current.json";
   Files::Write(file, Json("{'DAYS': [{'Day': 8, 'Prizes': [{'skudata': {'Amount': 77}}]},"
-                          "{'day': 9, 'prizes': [{'SkuData': {}}]}]}").Write());
+                          "{'day': 9, 'prizes': [{'SkuData': {}}]}]}")
+                         .Write());
   EXPECT_EQ(DailyCalendarConfig().GetCurrentCalendarRewards().at(0).prizes.at(0).SkuData->amount, 77);
   Files::Write(file, "{\"days\": [");
   EXPECT_EQ(DailyCalendarConfig().GetCurrentCalendarRewards().size(), Offered().days.size());

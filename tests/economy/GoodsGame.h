@@ -14,7 +14,9 @@
 #include "play/OnlineGame.h"
 #include "shell/MainManager.h"
 
-inline void PrintTo(const RewardCard& card, std::ostream* out) { *out << EnumName(card.item) << " " << card.amount; }
+inline void PrintTo(const RewardCard& card, std::ostream* out) {
+  *out << EnumName(card.item) << " " << card.amount;
+}
 
 struct GoodsGame : OnlineGame {
   using Cards = std::vector<RewardCard>;
@@ -32,7 +34,8 @@ struct GoodsGame : OnlineGame {
   Cards CardsShown() {
     Cards cards;
     if (auto popup = play.Find("UIRewardPopUp/Feast"))
-      for (auto& card : popup->GetAllInChildren<CardItem>()) cards.push_back({card->GetItem(), card->GetAmount()});
+      for (auto& card : popup->GetAllInChildren<CardItem>())
+        cards.push_back({card->GetItem(), card->GetAmount()});
     return cards;
   }
   // Unlike a restart, leaves only the saves that are on the disk at this very moment.
@@ -42,7 +45,8 @@ struct GoodsGame : OnlineGame {
   }
   void Look(const std::string& name, double after = 0) {
     play.Play(after);
-    if (const char* folder = std::getenv("PICTURES")) play.SavePicture(fmt::format("{}/{}.png", folder, name));
+    if (const char* folder = std::getenv("PICTURES"))
+      play.SavePicture(fmt::format("{}/{}.png", folder, name));
   }
 
  private:
@@ -61,7 +65,8 @@ struct GoodsGame : OnlineGame {
     setup.engine.drawing = std::getenv("PICTURES");
     if (const char* width = std::getenv("WIDTH_SHOWN")) setup.engine.width = std::atoi(width);
     setup.atEachStart = [also = setup.atEachStart](Engine& engine) {
-      for (auto& [file, text] : std::exchange(saves, {})) text ? Files::Write(file, *text) : Files::Remove(file);
+      for (auto& [file, text] : std::exchange(saves, {}))
+        text ? Files::Write(file, *text) : Files::Remove(file);
       if (const char* language = std::getenv("LANGUAGE_SHOWN")) Launch::wantedLanguage = language;
       if (also) also(engine);
     };

@@ -25,7 +25,8 @@ struct Store final : IStoreCatalogue, IPurchaser, Tracked {
   void Finish(bool paid) {
     if (paid) ServiceLocator::Resolve<IPiggyBankManager>()->Break();
     buying = false;
-    ServiceLocator::Resolve<IMessageHub>()->SendMessage(HardCurrencyPurchaseCompleteMessage(*this, paid, Product));
+    ServiceLocator::Resolve<IMessageHub>()->SendMessage(
+        HardCurrencyPurchaseCompleteMessage(*this, paid, Product));
   }
   bool buying = false;
 };
@@ -39,7 +40,8 @@ struct PiggyBankTest : testing::Test {
     game.play.Play(1);
   }
   void Earn(PiggyBankSource source, int boosters, int coins) {
-    ServiceLocator::Resolve<IMessageHub>()->SendMessage(PiggyBankUpdateMessage(store, source, boosters, coins));
+    ServiceLocator::Resolve<IMessageHub>()->SendMessage(
+        PiggyBankUpdateMessage(store, source, boosters, coins));
   }
   void OpenWith(int balance) {
     MainManager::SetPiggyBankBalance(balance);
@@ -61,8 +63,10 @@ TEST_F(PiggyBankTest, FillsFromTheLevelAfterItsUnlockingUpToItsSize) {
     int level;
     PiggyBankSource source;
     int boosters, coins, balance;
-  } steps[] = {{25, LEVEL, 0, 0, 0},         {26, LEVEL, 2, 0, 9},
-               {26, LEVEL, -1, 0, 14},       {26, BONUS_LEVEL, 0, 35, 84},
+  } steps[] = {{25, LEVEL, 0, 0, 0},
+               {26, LEVEL, 2, 0, 9},
+               {26, LEVEL, -1, 0, 14},
+               {26, BONUS_LEVEL, 0, 35, 84},
                {26, BONUS_LEVEL, 0, 200, 300}};
   for (auto& step : steps) {
     mainState.worldLevelNum = step.level;

@@ -29,7 +29,13 @@ struct Rewards : testing::Test {
 
 TEST_F(Rewards, SevenCardsTakeTwoPagesAndTheBackKeyIsTheButton) {
   int done = 0;
-  Give(ScorePrizeDataWrapper{.Life = 1, .Row = 2, .Star = 3, .Col = 4, .Undo = 5, .Coins = 60, .Wild = 7,
+  Give(ScorePrizeDataWrapper{.Life = 1,
+                             .Row = 2,
+                             .Star = 3,
+                             .Col = 4,
+                             .Undo = 5,
+                             .Coins = 60,
+                             .Wild = 7,
                              .OnClaimDone = {listener, [&] { done++; }}});
   EXPECT_EQ(MainManager::coins(), 160) << "before any card is seen";
   for (int moment = 0; moment < 6; moment++) game.Look(fmt::format("score-{}", moment), 0.35);
@@ -53,9 +59,8 @@ TEST_F(Rewards, PrizesThatComeTogetherAreShownOneAfterAnother) {
   Give(ChaseRewardDataWrapper{{{int(Sku::UnlimitedLives), {2}}}, ChasePrizeType::Silver});
   Give(StoreGiftDataWrapper{{{0, {100}}, {int(Sku::RowBoosts), {2}}, {0, {5}}}});
   Give(DashRewardPrizeDataWrapper{.positionIndex = 5, .awardedPrize = {{.skus = {{12345, {9}}, {0, {50}}}}}});
-  const std::pair<const char*, Cards> shows[] = {{"Opened", {{COIN, 100}, {ROW, 2}, {COIN, 5}}},
-                                                 {"Further", {{COIN, 50}}},
-                                                 {"Silver", {{LIFETIME, 2}}}};
+  const std::pair<const char*, Cards> shows[] = {
+      {"Opened", {{COIN, 100}, {ROW, 2}, {COIN, 5}}}, {"Further", {{COIN, 50}}}, {"Silver", {{LIFETIME, 2}}}};
   for (auto& [picture, cards] : shows) {
     game.Look(std::string("prize-") + picture, 2);
     EXPECT_TRUE(game.play.Shows(std::string("UIRewardPopUp/") + picture)) << picture;
@@ -86,7 +91,8 @@ TEST_F(Rewards, TheChestIntroducesALockedBlasterAndGrantsOnce) {
 TEST_F(Rewards, TheBoxesOfACalendarDayShowThreeCardsAndGrantNothing) {
   int closed = 0;
   ServiceLocator::Resolve<IMessageHub>()->Subscribe<RewardScreenClosedMessage>(listener, [&] { closed++; });
-  OpenChestScreen({RewardType::DAILYCALENDAR, Wallet::Items({.coins = 5, .undo = 1, .row = 1, .wildBrick = 1})});
+  OpenChestScreen(
+      {RewardType::DAILYCALENDAR, Wallet::Items({.coins = 5, .undo = 1, .row = 1, .wildBrick = 1})});
   game.Look("boxes-0", 1.6);
   game.Look("boxes-1", 3);
   EXPECT_EQ(FindAll<CardItem>().size(), 3u);

@@ -14,17 +14,19 @@ struct BonusesErrorResponse {
 }  // namespace
 
 BonusesApiException::BonusesApiException(std::string methodName, int errorCode, std::string errorDescription,
-                                         std::string incidentId, const HttpResponseWithStringContent& response)
-    : ApiResponseException(response, fmt::format("API response status code: {}, endpoint method name: {}, "
-                                                 "error code: {}, error description: {}, incident id: {}",
-                                                 response.StatusCode, methodName, errorCode, errorDescription,
-                                                 incidentId)),
+                                         std::string incidentId,
+                                         const HttpResponseWithStringContent& response)
+    : ApiResponseException(
+          response, fmt::format("API response status code: {}, endpoint method name: {}, "
+                                "error code: {}, error description: {}, incident id: {}",
+                                response.StatusCode, methodName, errorCode, errorDescription, incidentId)),
       MethodName(std::move(methodName)),
       ErrorCode(errorCode),
       ErrorDescription(std::move(errorDescription)),
       IncidentId(std::move(incidentId)) {}
 
-std::string BonusApiService::Url(std::string_view operation, const std::vector<std::int64_t>& bonusIds) const {
+std::string BonusApiService::Url(std::string_view operation,
+                                 const std::vector<std::int64_t>& bonusIds) const {
   UriQueryBuilder url(CompleteUrl(fmt::format("/bonus-frontend/v3/bonus{}", operation)));
   for (auto id : bonusIds) url.AppendArgument("bonusId", std::to_string(id));
   return url.Build();
@@ -33,7 +35,8 @@ std::string BonusApiService::Url(std::string_view operation, const std::vector<s
 IPromise<HttpResponseWithStringContent> BonusApiService::MakeRequestAsync(HttpMethod method, std::string url,
                                                                           std::string methodName,
                                                                           CancellationToken token) {
-  auto response = co_await WrapWithApiExceptionsAsync(HttpService->GetStringResponseAsync({method, url}, token), url);
+  auto response =
+      co_await WrapWithApiExceptionsAsync(HttpService->GetStringResponseAsync({method, url}, token), url);
   ValidateResponse(response, methodName);
   co_return response;
 }
@@ -69,8 +72,8 @@ IPromise<CollectedBonus> BonusApiService::CollectBonusAsync(std::int64_t bonusId
 IPromise<CollectedBonusBatch> BonusApiService::CollectBonusesAsync(std::vector<std::int64_t> bonusIds,
                                                                    CancellationToken token) {
   if (bonusIds.empty()) throw ArgumentException("bonusIds cannot be empty!");
-  co_return Parse<CollectedBonusBatch>(
-      co_await MakeRequestAsync(HttpMethod::Post, Url("/batch-collect", bonusIds), "CollectBonusesAsync", token));
+  co_return Parse<CollectedBonusBatch>(co_await MakeRequestAsync(
+      HttpMethod::Post, Url("/batch-collect", bonusIds), "CollectBonusesAsync", token));
 }
 
 IPromise<> BonusApiService::DeleteBonusAsync(std::int64_t bonusId, CancellationToken token) {

@@ -40,8 +40,8 @@ struct CollectedBonusBatch {
 };
 
 struct BonusesApiException : ApiResponseException {
-  BonusesApiException(std::string methodName, int errorCode, std::string errorDescription, std::string incidentId,
-                      const HttpResponseWithStringContent& response);
+  BonusesApiException(std::string methodName, int errorCode, std::string errorDescription,
+                      std::string incidentId, const HttpResponseWithStringContent& response);
   std::string MethodName;
   int ErrorCode;
   std::string ErrorDescription, IncidentId;

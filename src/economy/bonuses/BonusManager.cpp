@@ -89,7 +89,8 @@ IPromise<> BonusManager::Collect(std::string user, Bonus bonus) {
 void BonusManager::ProcessBonus(const std::string& user, const Bonus& bonus) {
   std::vector<RewardItemConfig> goods;
   for (auto& unit : bonus.SkuUnits)
-    goods.push_back({std::in_range<int>(unit.SkuId) ? Sku(unit.SkuId) : Sku::None, unit.SkuData["amount"].Int()});
+    goods.push_back(
+        {std::in_range<int>(unit.SkuId) ? Sku(unit.SkuId) : Sku::None, unit.SkuData["amount"].Int()});
   granted.insert(bonus.Id);
   Wallet::Together([&] {
     if (StrikeOff(user, bonus)) _rewardItems->RewardConfigItems(goods);
@@ -102,8 +103,8 @@ void BonusManager::CollectAlone(const Bonus& bonus, Callback<bool> onFinished) {
   Collect(_loginService->UserId(), bonus)
       ->Then(*this, [onFinished] { onFinished(true); })
       ->Catch(*this, [onFinished, type = bonus.BonusTypeId](const ExceptionPtr& error) {
-        HybridDebug::Log(DebugLogType::Error, "Could not collect bonus of type {}, failed with error: {}", type,
-                         error->Message());
+        HybridDebug::Log(DebugLogType::Error, "Could not collect bonus of type {}, failed with error: {}",
+                         type, error->Message());
         onFinished(false);
       });
 }

@@ -7,7 +7,8 @@ void RegisterBonusServices(ContainerBuilder& builder) {
   builder
       .RegisterFactory([](Container& c) {
         return std::make_shared<BonusApiService>(c.Resolve<IZkvEnvironment>()->BaseUrl(),
-                                                 c.Resolve<IAuthorizedHttpService>(), c.Resolve<IDtoFormatter>());
+                                                 c.Resolve<IAuthorizedHttpService>(),
+                                                 c.Resolve<IDtoFormatter>());
       })
       .As<IBonusApiService>();
   builder.Register<BonusManager>().As<IBonusManager>().SingleInstance();

@@ -26,9 +26,10 @@ void CalendarPrizeUI::Init(const CalendarDay& day, int position, bool claimed, c
   const CalendarPrizes& prize = day.prizes.at(std::size_t(position));
   _prizeIndex = position;
   date = day.day;
-  _prizeImage->sprite = !claimed && DayRewardType::Is(prize, DayRewardType::MysteryBox)
-                            ? ServiceLocator::Resolve<PlokBricksConfigurator>()->sprMysteryBox
-                            : ServiceLocator::Resolve<IGetSpriteBySkuId>()->GetRewardSprite(prize.skuId, true);
+  _prizeImage->sprite =
+      !claimed && DayRewardType::Is(prize, DayRewardType::MysteryBox)
+          ? ServiceLocator::Resolve<PlokBricksConfigurator>()->sprMysteryBox
+          : ServiceLocator::Resolve<IGetSpriteBySkuId>()->GetRewardSprite(prize.skuId, true);
   _glowImage->sprite = look.Glow;
   _glowImage->color = look.GlowTint;
   _prizeBackground->color = look.PrizeBackGround;
@@ -71,8 +72,8 @@ void CalendarDayUI::OnEnable() {
 void CalendarDayUI::OnDisable() { hub->UnsubscribeAll(*this); }
 
 void CalendarDayUI::Init(const CalendarDay& day, bool claimed) {
-  const DayTypeInfo look =
-      LoadData<DailyCalendarConfiguration>("DailyCalendarConfiguration")->PrizeAssets.GetAsset(DayRewardType::Of(day));
+  const DayTypeInfo look = LoadData<DailyCalendarConfiguration>("DailyCalendarConfiguration")
+                               ->PrizeAssets.GetAsset(DayRewardType::Of(day));
   date = day.day;
   _dateTx->text = std::to_string(date);
   _backgroundImage->sprite = look.BackGround;

@@ -54,7 +54,8 @@ std::string_view DayRewardType::Of(const CalendarDay& day) {
   return Standard;
 }
 
-DailyCalendarConfig::DailyCalendarConfig() : ConfigFileLocation(Files::DataFolder() + "/Rewards2Current.json") {
+DailyCalendarConfig::DailyCalendarConfig()
+    : ConfigFileLocation(Files::DataFolder() + "/Rewards2Current.json") {
   if (!Load()) SetDailyCalendarToCurrent();
 }
 
@@ -113,7 +114,8 @@ void DailyCalendarConfig::AddNewDaysToCalendar() {
     const CalendarDay& day = _current.days[i];
     CalendarDay* same = FindDay(longer.days, day.day, i);
     if (!same || !std::ranges::equal(day.prizes, same->prizes, SameGoods)) return;
-    for (std::size_t p = 0; p < day.prizes.size(); p++) same->prizes[p].prizeClaimed = day.prizes[p].prizeClaimed;
+    for (std::size_t p = 0; p < day.prizes.size(); p++)
+      same->prizes[p].prizeClaimed = day.prizes[p].prizeClaimed;
   }
   longer.maxCatchUpCount = std::max(longer.maxCatchUpCount, _current.maxCatchUpCount);
   _current = std::move(longer);

@@ -70,7 +70,8 @@ void DailyCalendarController::SetupCalendar() {
   _catchUpsUsed = prefs.catchUpsUsed;
 
   const bool broken = _currentPrizeDay > 0 && gap > 1;
-  const bool mendable = broken && gap <= LongestGap && _catchUpsUsed < _dailyCalendarConfig->maxCatchUpCount();
+  const bool mendable =
+      broken && gap <= LongestGap && _catchUpsUsed < _dailyCalendarConfig->maxCatchUpCount();
   _missedDays = mendable ? std::min(gap - 1, length - _currentPrizeDay) : 0;
   _restartCalendar = broken || _currentPrizeDay >= length;
   _adWatched = false;
@@ -120,7 +121,8 @@ void DailyCalendarController::OnAdWatched(const DoubleUpRewardPopupClosedMessage
   if (_adWatched) {
     auto& prizes = DaysToClaim().front().prizes;
     for (auto& prize : prizes) prize.prizeClaimed = true;
-    if (int& amount = prizes[0].SkuData->amount; prizes.size() == 1) amount += std::min(amount, INT32_MAX - amount);
+    if (int& amount = prizes[0].SkuData->amount; prizes.size() == 1)
+      amount += std::min(amount, INT32_MAX - amount);
   }
   Claim();
 }
@@ -179,7 +181,8 @@ void DailyCalendarController::Claim() {
   mainState.flyingCoins += received.coins;  // they fly when the calendar has closed
 
   Wallet::Together([&] {
-    PlayerPrefsManager::SetDailyReward(_currentDayOfYear, _currentPrizeDay + int(days.size()) - 1, _catchUpsUsed);
+    PlayerPrefsManager::SetDailyReward(_currentDayOfYear, _currentPrizeDay + int(days.size()) - 1,
+                                       _catchUpsUsed);
     _dailyCalendarConfig->SaveCurrentJson();
     rewardController->GivePrize(RewardItemConfigWrapper{taken});
   });
@@ -187,6 +190,6 @@ void DailyCalendarController::Claim() {
 
   const CalendarDay& last = days.back();
   DeltaDNAManager::EventTransactionReward("daily_calendar", received);
-  DeltaDNAManager::EventCalendarClaimed(received, Wallet::Sum(leftBehind), last.day, last.adEnabled, _adWatched,
-                                        DayRewardType::Of(last) == DayRewardType::MysteryBox);
+  DeltaDNAManager::EventCalendarClaimed(received, Wallet::Sum(leftBehind), last.day, last.adEnabled,
+                                        _adWatched, DayRewardType::Of(last) == DayRewardType::MysteryBox);
 }

@@ -12,7 +12,9 @@
 
 static const Register<DoubleUpRewardPopup> type;
 
-static void Report(const char* event) { DeltaDNAManager::EventVideoReward(event, VideoAdName::DoubleUpReward); }
+static void Report(const char* event) {
+  DeltaDNAManager::EventVideoReward(event, VideoAdName::DoubleUpReward);
+}
 
 void DoubleUpRewardPopup::Bind(Fields& f) {
   StackableWindow::Bind(f);
@@ -32,7 +34,8 @@ void DoubleUpRewardPopup::Open(const OpenDoubleRewardPopupMessage& message) {
   const bool single = message.rewardTwoSkuId == Sku::None;
   DoublePrizeContainer->SetActive(single);
   AddPrizeContainer->SetActive(!single);
-  doublePrizeImage->sprite = addPrizeOneImage->sprite = icons->GetRewardSprite(int(message.rewardOneSkuId), true);
+  doublePrizeImage->sprite = addPrizeOneImage->sprite =
+      icons->GetRewardSprite(int(message.rewardOneSkuId), true);
   if (!single) addPrizeTwoImage->sprite = icons->GetRewardSprite(int(message.rewardTwoSkuId), true);
   Enter(0.25f);
   StartRoutine(WaitForVideo());

@@ -65,7 +65,8 @@ void TabDailyCalendar::Open() {
   weekday = gap == 1 && last > 0 && last < Week ? last + 1 : 1;
   rewardDue = true;
   AllowBackButton = false;
-  for (int day = 1; day <= Week; day++) days.at(std::size_t(day - 1))->Init(day, day < weekday, day == weekday);
+  for (int day = 1; day <= Week; day++)
+    days.at(std::size_t(day - 1))->Init(day, day < weekday, day == weekday);
   Owner()->SetLast();
   Enter();
   StartRoutine(Show());

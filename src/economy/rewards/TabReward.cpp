@@ -39,11 +39,13 @@ int LockedBlaster() {
 }
 
 Bundle ScoreChestGoods() {
-  constexpr Bundle introductions[] = {{.coins = 30, .row = 3}, {.coins = 10, .star = 3}, {.coins = 5, .col = 2}};
+  constexpr Bundle introductions[] = {
+      {.coins = 30, .row = 3}, {.coins = 10, .star = 3}, {.coins = 5, .col = 2}};
   constexpr Bundle inTurn[] = {{.coins = 15, .row = 1}, {.coins = 5, .star = 1}, {.coins = 10, .col = 1}};
   auto& prefs = PlayerPrefsManager::state;
   const int locked = LockedBlaster();
-  Bundle goods = locked ? introductions[locked - 1] : inTurn[std::size_t(prefs.settingsScoreRewardBundle) % 3];
+  Bundle goods =
+      locked ? introductions[locked - 1] : inTurn[std::size_t(prefs.settingsScoreRewardBundle) % 3];
   goods.life = std::clamp(MainManager::livesDefault() - mainState.lives, 0, 2);
   if (goods.life == 0 && (locked != 1 || prefs.settingsUndoTutorialShown)) goods.undo = 2;
   return goods;
@@ -124,8 +126,14 @@ Bundle TabReward::PresetGoods() const {
   if (opening.rewardType == RewardType::SCORE) return ScoreChestGoods();
   if (opening.rewardType == RewardType::DAILY) {
     const int weekday = std::clamp(PlayerPrefsManager::state.dailyRewardWeekday, 1, 7);
-    const auto day = MainManager::configurations().DailyRewards()->GetDailyReward(weekday).value_or(RewardItem());
-    return {.coins = day.coins, .undo = day.undo, .row = day.row, .star = day.star, .col = day.col, .life = day.life};
+    const auto day =
+        MainManager::configurations().DailyRewards()->GetDailyReward(weekday).value_or(RewardItem());
+    return {.coins = day.coins,
+            .undo = day.undo,
+            .row = day.row,
+            .star = day.star,
+            .col = day.col,
+            .life = day.life};
   }
   for (auto& item : opening.rewardItemConfigs)
     if (item.Sku != Sku::None && !Wallet::Find(item.Sku))
