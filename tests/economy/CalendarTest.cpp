@@ -16,7 +16,11 @@ DailyCalendarJson& Offered() { return *MainManager::configurations().DailyCalend
 
 struct CalendarGame : GoodsGame {
   explicit CalendarGame(int coins = 100, int zone = 0, int level = 14)
-      : GoodsGame({.level = level, .coins = coins, .network = false, .engine = {.utcOffsetMinutes = zone}}) {}
+      : GoodsGame({.level = level,
+                   .coins = coins,
+                   .network = false,
+                   .engine = {.utcOffsetMinutes = zone},
+                   .dailyGift = true}) {}
 
   void Arrive() {
     ToTitle();

@@ -33,8 +33,6 @@ struct Store final : IStoreCatalogue, IPurchaser, Tracked {
 
 struct PiggyBankTest : testing::Test {
   PiggyBankTest() {
-    game.ToTitle();
-    PlayerPrefsManager::SetDailyReward(INT32_MAX, 0, 0);  // no calendar today
     game.ToMap();
     game.Tap("TabNotes/Continue");  // the hat trick introduces itself
     game.play.Play(1);
