@@ -12,6 +12,7 @@
 #include "economy/rewards/Services.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"
+#include "events/contest/Services.h"
 #include "framework/CommandQueue.h"
 #include "framework/IInternetConnectivity.h"
 #include "framework/MessageHub.h"
@@ -69,6 +70,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);
+  RegisterContestServices(_builder);
   RegisterGatewayServices(_builder);
 }
 
