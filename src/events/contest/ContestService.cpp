@@ -51,14 +51,20 @@ struct ContestData {
 
 // A callback that throws counts as a failure of the call, and hears of it.
 template <class T>
-IPromise<> Report(IPromise<std::optional<T>> call, Callback<const std::optional<T>&> callback,
-                  std::string failure) {
-  try {
-    callback(co_await call);
-  } catch (const std::exception& error) {
+void Report(const IPromise<std::optional<T>>& call, Callback<const std::optional<T>&> callback,
+            const char* failure) {
+  const auto failed = [=](const std::exception& error) {
     HybridDebug::LogError(failure, error);
     callback(std::nullopt);
-  }
+  };
+  call->Catch(Always, [=](const ExceptionPtr& error) { failed(*error); });
+  call->Then(Always, [=](const std::optional<T>& result) {
+    try {
+      callback(result);
+    } catch (const std::exception& error) {
+      failed(error);
+    }
+  });
 }
 
 }  // namespace
