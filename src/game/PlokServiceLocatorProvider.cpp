@@ -14,6 +14,7 @@
 #include "economy/rewards/Services.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"
+#include "events/contest/Services.h"
 #include "framework/CommandQueue.h"
 #include "framework/IInternetConnectivity.h"
 #include "framework/MessageHub.h"
@@ -73,6 +74,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);
+  RegisterContestServices(_builder);
   RegisterGatewayServices(_builder);
 }
 
