@@ -3,7 +3,6 @@
 #include "backend/ISignInWithApple.h"
 #include "data/PlokConfigurations.h"
 #include "economy/IAdsManager.h"
-#include "economy/IBonusManager.h"
 #include "economy/IDailyCalendarController.h"
 #include "economy/IPiggyBankManager.h"
 #include "economy/IPrivacyMetadata.h"
@@ -104,12 +103,12 @@ struct ShareByMail final : INativeShare {
     mail.SetBody(Texts::GetText("CONNECT_RECOMMEND_INFO") + "\n" + Addresses::Get().googlePlay);
     MailSender::SendEMail(mail);
   }
+  void ShareTournament() override { NotHere(); }
+  void ShareLeaderboard(const std::string&, int, const std::string&) override { NotHere(); }
+  void ShareWithScreenshot(const std::string&, const std::string&) override { NotHere(); }
 };
 struct NoPrivacyMetadata final : IPrivacyMetadata {
   void SetMetadata(const std::string&, const std::string&, const std::string&) override {}
-};
-struct NoBonuses final : IBonusManager {
-  void GetAndCollectBonuses(const std::string&, int) override {}
 };
 struct NoAppleAccount final : ISignInWithApple {
   void Login() override { NotHere(); }
@@ -128,6 +127,5 @@ void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.StandIn<ShareByMail>().As<INativeShare>();
   builder.StandIn<NoAds>().As<IAdsManager>();
   builder.StandIn<NoPrivacyMetadata>().As<IPrivacyMetadata>();
-  builder.StandIn<NoBonuses>().As<IBonusManager>();
   builder.StandIn<NoAppleAccount>().As<ISignInWithApple>();
 }

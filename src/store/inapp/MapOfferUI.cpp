@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "economy/PiggyBankViews.h"
 #include "engine/Graphic.h"
 #include "shell/PopupManager.h"
 #include "store/IInAppMessageCommand.h"
@@ -33,7 +32,7 @@ void UIMapButton::OpenPopUp() {
 // ---- The strip
 
 void MapOfferUI::Bind(Fields& f) {
-  f("offersPosition", offersPosition)("iconTemplate", iconTemplate)("piggyBankButton", piggyBankButton);
+  f("offersPosition", offersPosition)("iconTemplate", iconTemplate);
 }
 
 void MapOfferUI::OnStart() {
@@ -45,7 +44,6 @@ void MapOfferUI::OnStart() {
 
 void MapOfferUI::ToggleOffers(bool show, float delay) {
   shown = show;
-  piggyBankButton->SetActive(show);
   if (show) CreateOffer(offerManager->AvailableOffers);  // one of them may have been claimed
   for (auto& [id, icon] : offerIcons) icon->ToggleButton(show, delay);
 }

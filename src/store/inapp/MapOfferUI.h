@@ -1,4 +1,4 @@
-// The strip at the map's right edge: the piggy bank, and below it an icon for each offer (content/Store/MapOffer.xml).
+// The strip at the map's right edge: an icon for each offer, below the piggy bank (content/Store/MapOffer.xml).
 // It comes and goes with the map's other buttons.
 #pragma once
 
@@ -8,10 +8,8 @@
 #include "map/MapGUIButton.h"
 #include "store/inapp/MapOfferManager.h"
 
-class FxPopInOut;
 class IInAppMessageCommand;
 class Image;
-class PiggyBankButton;
 
 class UIMapButton final : public Component, public MapGUIButton {
  public:
@@ -42,7 +40,6 @@ class MapOfferUI final : public Component, public MapGUIButton {
   void Refresh() { offerManager->GetInApps(); }
 
   Ref<SceneObject> offersPosition, iconTemplate;
-  Ref<PiggyBankButton> piggyBankButton;
   std::map<int, Ref<UIMapButton>> offerIcons;
   bool shown = false;
   LazySLV<MapOfferManager> offerManager;
