@@ -20,6 +20,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::string_view Unfinished = ".tmp";
+thread_local int silences = 0;
 
 class Descriptor {
  public:
@@ -62,6 +63,7 @@ class Descriptor {
 };
 
 bool Complain(const char* what, const std::string& file) {
+  if (silences) return false;
   LogError("can't {} {}: {}", what, file, std::strerror(errno));
   return false;
 }
@@ -95,6 +97,9 @@ std::string UserFolder() {
 }  // namespace
 
 namespace Files {
+
+Silence::Silence() { silences++; }
+Silence::~Silence() { silences--; }
 
 std::string DataFolder() {
   std::string folder = Engine::Running() ? Engine::Get().Options().data : std::string();
@@ -160,6 +165,7 @@ bool MakeFolder(const std::string& folder) {
   std::error_code error;
   fs::create_directories(folder, error);
   if (!error) return true;
+  if (silences) return false;
   NoteRefusal(error.value());
   LogError("can't make the folder {}: {}", folder, error.message());
   return false;
@@ -170,17 +176,19 @@ std::vector<std::string> List(const std::string& folder) {
   std::error_code error;
   for (fs::directory_iterator it(folder, error), end; !error && it != end; it.increment(error)) {
     std::string name = it->path().filename();
-    if (!name.ends_with(Unfinished)) names.push_back(std::move(name));
+    if (!IsUnfinished(name)) names.push_back(std::move(name));
   }
   std::sort(names.begin(), names.end());
   return names;
 }
 
+bool IsUnfinished(std::string_view name) { return name.ends_with(Unfinished); }
+
 void RemoveUnfinished(const std::string& folder) {
   std::error_code error;
   for (fs::directory_iterator it(folder, error), end; !error && it != end; it.increment(error)) {
     std::string name = it->path().filename();
-    if (!name.ends_with(Unfinished)) continue;
+    if (!IsUnfinished(name)) continue;
     // "NAME.PID-COUNT.tmp": another running game may be at it.
     auto dash = name.rfind('-'), dot = name.rfind('.', dash);
     int pid = dash == name.npos || dot == name.npos ? 0 : std::atoi(name.c_str() + dot + 1);

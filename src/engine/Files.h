@@ -17,6 +17,7 @@ bool Remove(const std::string& fileOrFolder);
 bool Copy(const std::string& from, const std::string& to);  // whole or not at all
 // Removes what a killed process left half written.
 void RemoveUnfinished(const std::string& folder);
+bool IsUnfinished(std::string_view name);
 // Whether a write was refused for want of room or rights since this was last asked.
 bool TakeRefusal();
 bool MakeFolder(const std::string& folder);
@@ -25,6 +26,13 @@ std::vector<std::string> List(const std::string& folder);   // names, sorted
 std::string KeepAside(const std::string& file);
 // One plain name: no separators, not "..", not empty. For names that come from outside.
 bool PlainName(std::string_view name);
+
+// While it lives, this thread's failures are neither logged nor refusals: for those who keep reports.
+struct Silence {
+  Silence();
+  ~Silence();
+  Silence(const Silence&) = delete;
+};
 
 // Keeps a folder for one program while it lives; the system lets go of it when the program dies.
 class FolderLock {

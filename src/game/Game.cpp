@@ -1,16 +1,25 @@
 #include "game/Game.h"
 
+#include "analytics/stream/ErrorAnalytics.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "framework/HybridDebug.h"
+#include "framework/LineFormatter.h"
+#include "framework/LogManager.h"
 #include "game/Launch.h"
 #include "game/OtherSide.h"
 #include "game/PlokServiceLocatorProvider.h"
 
 namespace {
-void StartLogging() { HybridDebug::Start({.logFile = Files::DataFolder() + "/plok.log"}); }
+void StartLogging() {
+  ErrorAnalytics::Get().Init();
+  HybridDebug::Start({.tracker = &ErrorAnalytics::Get(), .logFile = Files::DataFolder() + "/plok.log"});
+  auto libraries = std::make_shared<LogConfig>(std::make_shared<LineFormatter>());
+  libraries->AddTarget(LogLevel::Warn, LogLevel::Fatal, std::make_shared<HybridLogTarget>());
+  LogManager::Init(libraries);
+}
 }  // namespace
 
 void PrepareGame(Engine&, const GameOptions& options) {

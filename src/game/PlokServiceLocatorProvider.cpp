@@ -1,6 +1,7 @@
 #include "game/PlokServiceLocatorProvider.h"
 
 #include "analytics/app/Services.h"
+#include "analytics/stream/Services.h"
 #include "backend/ILoginService.h"
 #include "backend/OfflineBackend.h"
 #include "data/DataServices.h"
@@ -55,6 +56,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterFramework(_builder);
   RegisterOfflineBackend(_builder);
   OtherSide::Get().Register(_builder);
+  RegisterEventStreamServices(_builder);
   RegisterAppEventServices(_builder);
   RegisterDataServices(_builder);
   RegisterFxServices(_builder);

@@ -63,6 +63,7 @@ bool ShowScreen(const std::string& path, int level) {
 }
 
 bool ShowLevel(const std::string& numberOrFile) {
+  Engine::Get().Frame(0);  // the player is read, who would else be put back to the first level afterwards
   auto& game = mainState;
   auto& data = *DataManager::Instance();
   std::shared_ptr<Level> level;
@@ -77,7 +78,6 @@ bool ShowLevel(const std::string& numberOrFile) {
     for (auto& fault : faults) LogError("{}", fault.Place(numberOrFile));
     if (!faults.empty()) return false;
   } else {
-    if (data.levelList.empty()) data.LoadSectionsData();
     std::size_t index = std::size_t(std::atoi(numberOrFile.c_str())) - 1;
     if (index >= data.levelList.size()) return LogError("there is no level {}", numberOrFile), false;
     level = data.levelList[index];

@@ -131,9 +131,9 @@ TEST_F(GameSceneTest, TheWildBricksExplosionsGoBackToTheirPool) {
 
 TEST_F(GameSceneTest, ALevelTriedByItselfLeadsOnToTheMap) {
   Driver play(Start, {.drawing = false});
-  play.Frames();
   ASSERT_TRUE(ShowLevel("9"));
   ASSERT_TRUE(play.Until([] { return GameControl::Instance && GameControl::Instance->tutorialStep > 0; }));
+  EXPECT_EQ(mainState.worldLevelNum, 9);
   GameControl::Instance->Screen().LevelFailed(0);
   play.Play(2);
   play.Back();

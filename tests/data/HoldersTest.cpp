@@ -201,7 +201,7 @@ TEST_F(Holders, AFreshInstallStartsOfflineWithTheShippedRecords) {
     game.Finish();
     EXPECT_EQ(Files::List(folder + "/Config").size(), 16u);
     auto file = Files::Read(folder + "/UserProgress/Levels.json");
-    EXPECT_TRUE(file && file->find("lv1") == file->npos) << "encrypted";
+    EXPECT_TRUE(file && file->find("_levels") == file->npos) << "encrypted";
   }
   Files::Write(folder + "/phrase", "");  // there is another copy
   Game game(server);

@@ -1,4 +1,4 @@
-// The services behind the app events.
+// The services behind the app events, and the twins of the outside kits.
 #pragma once
 
 class ContainerBuilder;
