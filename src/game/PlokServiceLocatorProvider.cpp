@@ -20,6 +20,7 @@
 #include "game/AbsentServices.h"
 #include "game/OtherSide.h"
 #include "level/GameServices.h"
+#include "level/moves/Services.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
 #include "social/gateway/Services.h"
@@ -66,7 +67,9 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);
+  RegisterOutOfMovesServices(_builder);
   RegisterGatewayServices(_builder);
+  if (twins) twins(_builder);
 }
 
 PlokServiceLocatorProvider& PlokServiceLocatorProvider::Get() {

@@ -14,6 +14,8 @@ class PlokServiceLocatorProvider final : public ServiceLocatorProviderProvider, 
 
   void PostBuildProcess() override;
 
+  std::function<void(ContainerBuilder&)> twins;  // see GameOptions
+
  protected:
   void Configure() override;
 

@@ -31,7 +31,7 @@ bool Newcomer::Sees(std::string_view name) const {
 bool Newcomer::TapButton() {
   for (auto name : {"TapAnywhere", "NewsTap", "GDPR/Accept", "CCPA/Decline", "Title/Play", "TabNotes/Continue",
                     "TabDoor/Okay", "TabDoor/PlayBonus", "TabDoor/ResultButton", "TabLevelInfoPlay/Play",
-                    "TabGameLevelInfoVictory/Continue"})
+                    "TabGameLevelInfoVictory/Continue", "UIRewardPopUp/Claim"})
     if (Sees(name)) return play.Tap(name), true;
   return false;
 }

@@ -7,7 +7,7 @@
 
 class FxFlyingCoinsToObject;
 class IPiggyBankManager;
-class IPiggyBankLevelClear;
+class PiggyBankLevelClear;
 
 class TabGameLevelInfoVictory final : public LevelWindow {
  public:
@@ -33,8 +33,8 @@ class TabGameLevelInfoVictory final : public LevelWindow {
   Ref<FxLanguage> scoreTx;
   std::vector<Ref<SceneObject>> stars;
   Ref<SceneObject> buttonPlayAgainOb;
-  Ref<FxFlyingCoinsToObject> _fxFlyingCoinToObject;  // optional, as is the piggy bank
-  Ref<IPiggyBankLevelClear> _piggyBankLevelClear;
+  Ref<FxFlyingCoinsToObject> _fxFlyingCoinToObject;
+  Ref<PiggyBankLevelClear> _piggyBankLevelClear;
   RoutineHandle endOfLevel;
   int previousStars = 0;
   bool playAgain = false;

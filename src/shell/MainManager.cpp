@@ -7,6 +7,7 @@
 #include <cmath>
 
 #include "analytics/IPlokAnalytics.h"
+#include "board/LifeStake.h"
 #include "data/DataManager.h"
 #include "data/DataServerManager.h"
 #include "data/GameState.h"
@@ -59,6 +60,7 @@ void MainManager::OnStart() {
   DataServerManager::Instance()->GetUpdate();
   data->SetPlayerProfileFacebookData();
   data->LoadPlayerFile();
+  LifeStake::GiveBack();
   LazySLV<IAdsManager>()->Init();
   LazySLV<IFacebookManager>()->Init();
   LazySLV<IPlokAnalytics>()->TrackStartGame();

@@ -4,13 +4,13 @@
 #include "analytics/EngineAnalytics.h"
 #include "board/GameBoosters.h"
 #include "board/GameControl.h"
-#include "board/GameScore.h"
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
 #include "framework/Async.h"
+#include "fx/FxFade.h"
 #include "level/TabGameLevelFailed.h"
 #include "messages/Level.h"
 #include "messages/Store.h"
@@ -36,10 +36,14 @@ void OutOfMovesWindow::OnDisable() {
 // A store that closes in the middle of a level sends this, too.
 void OutOfMovesWindow::OnShowLevelOutOfMoves(const ShowLevelOutOfMoves& message) {
   if (!Answers() || gaveUp) return;
-  if (!message.ShouldShow)
-    Hide();
-  else if (GamePotline::Instance->pot <= 0)
-    OnShow(message);
+  if (!message.ShouldShow) return Hide();
+  if (GamePotline::Instance->pot <= 0) return OnShow(message);
+  if (!message.ShouldBypassPreAnim || IsOpen()) return;
+  // A gift has brought a move while the popup was announced.
+  UnstackWindow();
+  dimmer->FadeOut();
+  GameControl::Instance->ContinuePressed();
+  MakeWay();
 }
 
 // ---- Coming and going
@@ -99,7 +103,7 @@ bool OutOfMovesWindow::ContinueGame() {
   });
   GamePotline::Instance->SetPotValue(ladder.moves, true);
   GameControl::Instance->ReduceCurrentSeed();
-  GameScore::Instance->SetScore(ladder.ExtraScore(), false);
+  GameControl::Instance->AddScore(ladder.ExtraScore());
   GiveBlasters();
   ladder.Advance();
   Hide();
@@ -145,15 +149,15 @@ bool OutOfMovesWindow::HasMessages(const char* type) {
   return _inAppMessageManager && !_inAppMessageManager->GetInAppMessages({type}).empty();
 }
 
-bool OutOfMovesWindow::ShowClosingOffers(std::function<bool()> closesAfterwards) {
+bool OutOfMovesWindow::ShowClosingOffers() {
   if (closingOffers == ClosingOffers::SHOWING) return true;
   if (closingOffers == ClosingOffers::OVER || !HasMessages(PlokInAppMessageType::egpClose)) return false;
-  RunClosingOffers(std::move(closesAfterwards));
+  RunClosingOffers();
   return true;
 }
 
 // Messages that can't be shown now stay in the cache: one pass is enough for each opening.
-IPromise<> OutOfMovesWindow::RunClosingOffers(std::function<bool()> closesAfterwards) {
+IPromise<> OutOfMovesWindow::RunClosingOffers() {
   closingOffers = ClosingOffers::SHOWING;
   bool shown = false;
   try {
@@ -162,7 +166,7 @@ IPromise<> OutOfMovesWindow::RunClosingOffers(std::function<bool()> closesAfterw
     LogError("the offers before giving up: {}", e.what());
   }
   closingOffers = ClosingOffers::OVER;
-  if (!shown || (closesAfterwards && closesAfterwards())) CloseX();
+  if (!shown || ClosesAfterOffers()) CloseX();
 }
 
 void OutOfMovesWindow::Close() {

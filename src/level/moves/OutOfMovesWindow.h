@@ -30,6 +30,7 @@ class OutOfMovesWindow : public LevelWindow {
   virtual void ComeBack() = 0;
   virtual void HideMascots() = 0;
   virtual void GiveBlasters() = 0;  // those of the continue that is being bought
+  virtual bool ClosesAfterOffers() const { return false; }
   virtual bool AdviceShown() const { return bunnyShowed; }
 
   void Offer(float delay);  // enters, with the price of the next continue and of an undo
@@ -47,8 +48,8 @@ class OutOfMovesWindow : public LevelWindow {
 
   bool HasMessages(const char* type);
   // The operators' last word before the player gives up; true while he is to wait for it. CloseX is called
-  // again when none could be shown, or when `closesAfterwards` says so.
-  bool ShowClosingOffers(std::function<bool()> closesAfterwards = {});
+  // again when none could be shown, or when ClosesAfterOffers says so.
+  bool ShowClosingOffers();
 
   ExtraMovesCost ladder;
   bool bunnyShowed = false, hasHatTrickOn = false;
@@ -62,7 +63,7 @@ class OutOfMovesWindow : public LevelWindow {
  private:
   void OnShowLevelOutOfMoves(const ShowLevelOutOfMoves& message);
   void Hide();  // the game goes on
-  IPromise<> RunClosingOffers(std::function<bool()> closesAfterwards);
+  IPromise<> RunClosingOffers();
 
   enum class ClosingOffers { DUE, SHOWING, OVER };
   ClosingOffers closingOffers = ClosingOffers::DUE;

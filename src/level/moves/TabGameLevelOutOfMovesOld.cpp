@@ -54,17 +54,15 @@ void TabGameLevelOutOfMovesOld::Open(float delay) {
 
 void TabGameLevelOutOfMovesOld::SetCards() {
   using enum CardItemType;
-  std::vector<std::pair<CardItemType, int>> gifts{{MOVES, ladder.moves}};
-  if (ladder.GivesStarBlaster()) gifts.emplace_back(STAR, 1);
-  if (ladder.ExtraScore() > 0) gifts.emplace_back(SCORE, ladder.ExtraScore());
-  if (ladder.GivesRowBlaster()) gifts.emplace_back(ROW, 1);
-  if (showInfiniteLivesReward) gifts.emplace_back(LIFETIME, 1);
+  std::vector<RewardCard> gifts{{MOVES, ladder.moves}};
+  if (ladder.GivesStarBlaster()) gifts.push_back({STAR, 1});
+  if (ladder.ExtraScore() > 0) gifts.push_back({SCORE, ladder.ExtraScore()});
+  if (ladder.GivesRowBlaster()) gifts.push_back({ROW, 1});
+  if (showInfiniteLivesReward) gifts.push_back({LIFETIME, 1});
   auto gift = gifts.begin();
   for (auto& card : {_card1, _card2, _card3}) {
     card->Owner()->SetActive(gift != gifts.end());
-    if (gift == gifts.end()) continue;
-    card->Set(gift->first, gift->second);
-    ++gift;
+    if (gift != gifts.end()) card->Set(*gift++);
   }
 }
 
@@ -112,7 +110,7 @@ void TabGameLevelOutOfMovesOld::CloseX() {
     Plokie::Instance->StandAt(Plokie::Below);
     return Plokie::Instance->newBubble("OUT_OF_MOVES_CONTINUE_PLOKIE", true, false, PlokieState::NONE);
   }
-  if (!_egpClosePurchased && ShowClosingOffers([this] { return _isEGPActive && !_egpClosePurchased; })) return;
+  if (!_egpClosePurchased && ShowClosingOffers()) return;
   if (hasHatTrickOn && !InDash() && !std::exchange(bunnyShowed, true)) {
     Plokie::Instance->Close();
     return Bunny::Instance->Show(true, false);

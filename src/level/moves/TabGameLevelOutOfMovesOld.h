@@ -22,6 +22,7 @@ class TabGameLevelOutOfMovesOld final : public OutOfMovesWindow {
   void ComeBack() override { Open(0); }
   void HideMascots() override;
   void GiveBlasters() override;
+  bool ClosesAfterOffers() const override { return _isEGPActive && !_egpClosePurchased; }
   bool AdviceShown() const override { return plokieShowed || bunnyShowed; }
 
   void Open(float delay);

@@ -42,7 +42,7 @@ void TabLevelHiScores::Close() {
 void TabLevelHiScores::ShowScores() {
   for (auto& thumbnail : thumbnails) thumbnail->Owner()->SetActive(false);
   auto data = DataManager::Instance();
-  if (data->friendsJson.IsNull()) data->LoadPlayerFacebookFriendsFile();
+  if (data->friendsJson.IsNone()) data->LoadPlayerFacebookFriendsFile();
   if (!LoggedIn() || !TabConnectAlt::InternetIsAvailable(false)) return ShowUpdatedScores();
   loading->SetActive(true);
   auto arrived = data->friends;

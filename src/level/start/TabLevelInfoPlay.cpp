@@ -29,7 +29,8 @@ namespace {
 
 constexpr int FirstLevelWithVideos = 7;
 constexpr int LossesBetweenAdvice = 4;
-constexpr Vec2 HandFromButton{-1.5f, 0.5f};
+constexpr float HandAngle = 50;
+constexpr Vec2 HandFromButton{-0.25f, -0.1f};
 
 // The board gives a long extra level two moves less.
 int MovesOf(const Level& level) {
@@ -114,7 +115,7 @@ Routine TabLevelInfoPlay::ShowPlokieHelp() {
                              : std::ranges::find_if(boosters, [](auto& b) { return b->GetBoosterAmount() >= 1; });
   // Who has chosen one meanwhile has sent the mascot away.
   if (meant != boosters.end() && Plokie::Instance->IsTalking())
-    Plokie::Instance->newHand((*meant)->Owner()->WorldPosition() + HandFromButton, 0, 0, true);
+    Plokie::Instance->newHand((*meant)->Owner()->WorldPosition() + HandFromButton, HandAngle, 0, true);
 }
 
 void TabLevelInfoPlay::ShowVideoOffer() {

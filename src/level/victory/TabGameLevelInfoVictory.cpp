@@ -4,8 +4,8 @@
 #include "board/GameControl.h"
 #include "data/GameState.h"
 #include "data/Level.h"
-#include "economy/IPiggyBankLevelClear.h"
 #include "economy/IPiggyBankManager.h"
+#include "economy/PiggyBankViews.h"
 #include "framework/GeneralFunctions.h"
 #include "fx/CoinFlights.h"
 #include "fx/FxLanguage.h"
@@ -69,7 +69,7 @@ Routine TabGameLevelInfoVictory::EndOfLevel(int currentStars) {
     if (Sounds::Instance) Sounds::Instance->Play_Game_Win_Star(i + 1);
   }
   co_await Seconds(0.5f);
-  if (!_fxFlyingCoinToObject || !_piggyBankManager || !_piggyBankManager->ShouldShowGameUI()) co_return;
+  if (!_piggyBankManager || !_piggyBankManager->ShouldShowGameUI()) co_return;
   _fxFlyingCoinToObject->Owner()->SetActive(true);
   _fxFlyingCoinToObject->Init(
       _piggyBankManager->GetCoinsEarned(PiggyBankSource::LEVEL, GameControl::Instance->BoostersUsed(), 0),
@@ -77,11 +77,11 @@ Routine TabGameLevelInfoVictory::EndOfLevel(int currentStars) {
 }
 
 void TabGameLevelInfoVictory::SetPiggyBankActive(bool active) {
-  if (_piggyBankLevelClear) _piggyBankLevelClear->SetActive(active);
+  if (_piggyBankManager) _piggyBankLevelClear->SetActive(active);
 }
 
 void TabGameLevelInfoVictory::UpdateDisplayedPiggyBankBalance() {
-  if (_piggyBankLevelClear && IsOpen()) _piggyBankLevelClear->UpdateDisplayedBalance();
+  if (IsOpen()) _piggyBankLevelClear->UpdateDisplayedBalance();
 }
 
 // ---- Buttons
@@ -110,7 +110,7 @@ void TabGameLevelInfoVictory::CloseX() {
 void TabGameLevelInfoVictory::Close() {
   if (!Leave()) return;
   endOfLevel.Stop();
-  if (_fxFlyingCoinToObject) _fxFlyingCoinToObject->Owner()->SetActive(false);
+  _fxFlyingCoinToObject->Owner()->SetActive(false);
   if (!playAgain) CloseFriendsScores();
   SetPiggyBankActive(false);
   ShowTransitions();

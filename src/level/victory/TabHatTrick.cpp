@@ -5,12 +5,12 @@
 #include "fx/AtlasGUI2.h"
 #include "fx/FxFade.h"
 #include "fx/GeneralFx.h"
-#include "fx/MapFx.h"
+#include "fx/BlasterRay.h"
 #include "fx/Prefabs.h"
 #include "fx/Sounds.h"
 #include "fx/WindowFx.h"
 #include "level/TabGameLevelInfoVictory.h"
-#include "map/IMapStage.h"
+#include "map/Map.h"
 
 static const Register<TabHatTrick> type;
 
@@ -19,7 +19,7 @@ constexpr int FallingStars = 10;
 
 // The stage hides all of the map, which needn't be drawn meanwhile.
 void ShowMap(bool visible) {
-  if (auto map = FindLoaded<IMapStage>()) map->ShowCanvas(visible);
+  if (auto canvas = Map::Instance ? Map::Instance->Get<CanvasGroup>() : nullptr) canvas->visible = visible;
 }
 }  // namespace
 
