@@ -25,5 +25,17 @@ add_custom_command(
   VERBATIM)
 add_custom_target(atlas DEPENDS ${content_dir}/atlas/stamp ${content_dir}/icon.png)
 add_dependencies(content atlas)
+
+file(GLOB pictures CONFIGURE_DEPENDS content/Server/pictures/*.svg)
+add_custom_command(
+  OUTPUT ${content_dir}/Server/pictures/stamp
+  COMMAND ${CMAKE_SOURCE_DIR}/tools/pictures.sh ${CMAKE_SOURCE_DIR}/content ${content_dir}/Server/pictures
+  DEPENDS tools/pictures.sh ${pictures} ${drawings}
+  COMMENT "Drawing the server's pictures"
+  VERBATIM)
+add_custom_target(server_pictures DEPENDS ${content_dir}/Server/pictures/stamp)
+add_dependencies(content server_pictures)
+add_dependencies(plok-server server_pictures)
+
 include(tools/fonts.cmake)
 include(tools/sounds.cmake)

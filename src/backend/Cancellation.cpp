@@ -91,3 +91,8 @@ IPromise<> Delay(int milliseconds, CancellationToken token) {
   return When([due = Due(milliseconds), token] { return now >= due && !token.IsCancellationRequested(); },
               token);
 }
+
+IPromise<> OnMainThread() {
+  return Engine::Running() && Engine::Get().OnMainThread() ? Promise<>::Resolved()
+                                                           : When([] { return true; });
+}

@@ -33,3 +33,19 @@ class CancellationToken {
 // Both fail with OperationCanceledException when the token is cancelled first.
 IPromise<> Delay(int milliseconds, CancellationToken token = {});            // below 1: no wait
 IPromise<> When(std::function<bool()> ready, CancellationToken token = {});  // asked once a frame
+IPromise<> OnMainThread();                                                   // at once when this is it
+
+// The outcome of a task that goes on for others; the token ends only this wait. Main thread.
+template <class T>
+IPromise<T> UnlessCanceled(const IPromise<T>& task, CancellationToken token) {
+  if (task->State() != PromiseState::Pending) return task;
+  const auto first = NewPromise<>();
+  const auto settled = [first] { return first->State() != PromiseState::Pending; };
+  task->Finally(Always, [=] {
+    if (!settled()) first->Resolve();
+  });
+  When(settled, std::move(token))->Catch(Always, [=](const ExceptionPtr& canceled) {
+    first->Fail(canceled);
+  });
+  return first->ContinueWith(Always, [weak = std::weak_ptr(task)] { return weak.lock(); });
+}

@@ -9,7 +9,7 @@
 #include <map>
 #include <string>
 
-#include "framework/Promise.h"
+#include "backend/Cancellation.h"
 
 struct ZkvApiRequest {
   bool Authenticated = true;  // sent with the session's token
@@ -26,6 +26,15 @@ struct ZkvApiResult {
   std::string Data;  // the body
   std::int64_t ResponseCode = 0;
   bool IsOk() const { return ResponseCode == 200; }
+};
+
+// An answer of 500 or more, after all repeats.
+struct ServerException : Exception {
+  using Exception::Exception;
+};
+// Something on the way gave up. When the caller's own time is up, that is an OperationCanceledException.
+struct ReadTimeoutException : Exception {
+  using Exception::Exception;
 };
 
 class IHttpUtils {

@@ -31,3 +31,16 @@ std::string StringExtensions::Lower(std::string_view text) {
     if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
   return lower;
 }
+
+std::string StringExtensions::ToUtf16Bytes(std::string_view utf8) {
+  std::string bytes;
+  for (char16_t unit : ToUtf16(utf8)) bytes += {char(unit & 0xff), char(unit >> 8)};
+  return bytes;
+}
+
+std::string StringExtensions::FromUtf16Bytes(std::string_view bytes) {
+  std::u16string units;
+  for (std::size_t i = 0; i + 1 < bytes.size(); i += 2)
+    units += char16_t(std::uint8_t(bytes[i]) | std::uint8_t(bytes[i + 1]) << 8);
+  return ToUtf8(units);
+}

@@ -15,4 +15,8 @@ std::string_view Trimmed(std::string_view text);
 inline bool IsBlank(std::string_view text) { return Trimmed(text).empty(); }
 std::string Lower(std::string_view text);  // of A to Z
 inline bool SameIgnoringCase(std::string_view a, std::string_view b) { return Lower(a) == Lower(b); }
+
+// Between UTF-8 and the bytes of UTF-16, the low one first.
+std::string ToUtf16Bytes(std::string_view utf8);
+std::string FromUtf16Bytes(std::string_view bytes);
 }  // namespace StringExtensions

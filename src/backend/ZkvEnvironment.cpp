@@ -1,10 +1,8 @@
 #include "backend/ZkvEnvironment.h"
 
+#include "backend/JsonResource.h"
 #include "backend/StringExtensions.h"
-#include "engine/Resources.h"
-#include "framework/Exception.h"
 #include "framework/HybridDebug.h"
-#include "framework/Json.h"
 
 namespace {
 
@@ -22,12 +20,7 @@ void ZkvEnvironmentConfiguration::Bind(Fields& f) {
 }
 
 ZkvEnvironmentConfiguration ZkvEnvironmentConfiguration::Load() {
-  ZkvEnvironmentConfiguration configuration;
-  std::string error = "it is missing";
-  const auto text = Resources::Bytes("ZkvEnvironmentConfiguration.json");
-  if (!text || !FromJson(*text, configuration, &error))
-    throw FileException("ZkvEnvironmentConfiguration can't be read: " + error);
-  return configuration;
+  return ReadJsonResource<ZkvEnvironmentConfiguration>("ZkvEnvironmentConfiguration");
 }
 
 ZkvEnvironmentType ZkvEnvironmentPersistence::Load() {

@@ -51,8 +51,10 @@ void CoinBalance::OnCoinValueUpdated(const UpdateCoinsBalanceMessage& message) {
     SetCoinsText();
 }
 
-void CoinBalance::SetCoinsText() {
-  currentCoins = std::max(0, MainManager::coins());
+void CoinBalance::SetCoinsText() { ShowWithout(0); }
+
+void CoinBalance::ShowWithout(int coins) {
+  currentCoins = std::max(0, MainManager::coins() - coins);
   if (valueTx) valueTx->SetText(GeneralFunctions::CultureNumberToString(currentCoins));
 }
 

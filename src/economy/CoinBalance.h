@@ -16,8 +16,9 @@ class CoinBalance : public Component, public ICoinCounter {
  public:
   // The balance has changed. With `timeOut` it waits for flying coins for three seconds at most.
   void Set(bool pumpit, bool timeOut);
-  void SetCoinsText();  // as it is, at once
-  void Refresh();       // it comes into view: at once the first time, later by counting
+  void SetCoinsText();          // as it is, at once
+  void ShowWithout(int coins);  // as it was before those came; it counts them at its next Set
+  void Refresh();               // it comes into view: at once the first time, later by counting
   bool IsAnimatingCoins() const;
 
   // It follows the balance while it is enabled; a window that wants it to hold still says so.

@@ -125,7 +125,7 @@ std::string UniqueId() {
   Random seeded(Engine::Get().Options().seed);
   id.clear();
   for (int i = 0; i < 4; i++) id += fmt::format("{:08x}", Engine::Get().Options().seed ? seeded.Next() : system());
-  Files::Write(file, id);
+  Files::WritePrivate(file, id);
   return id;
 }
 

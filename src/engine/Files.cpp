@@ -24,7 +24,8 @@ thread_local int silences = 0;
 
 class Descriptor {
  public:
-  Descriptor(const std::string& file, int flags) : fd(open(file.c_str(), flags | O_CLOEXEC, 0644)) {}
+  Descriptor(const std::string& file, int flags, mode_t mode = 0644)
+      : fd(open(file.c_str(), flags | O_CLOEXEC, mode)) {}
   ~Descriptor() { Close(); }
   Descriptor(const Descriptor&) = delete;
   Descriptor& operator=(const Descriptor&) = delete;
@@ -118,13 +119,13 @@ std::optional<std::string> Read(const std::string& file) {
   return bytes;
 }
 
-bool Write(const std::string& file, std::string_view bytes) {
+static bool WriteWhole(const std::string& file, std::string_view bytes, mode_t mode) {
   static std::atomic<int> count = 0;
   std::string folder = FolderOf(file);
   if (!MakeFolder(folder)) return false;
   std::string unfinished = fmt::format("{}.{}-{}{}", file, getpid(), count++, Unfinished);
   {
-    Descriptor out(unfinished, O_WRONLY | O_CREAT | O_TRUNC);
+    Descriptor out(unfinished, O_WRONLY | O_CREAT | O_TRUNC, mode);
     if (!out) return ComplainOfWriting(file);
     // The contents must be on the disk before the name is, or a power cut leaves an empty file under it.
     if (!out.WriteAll(bytes) || !out.Sync() || !out.Close()) {
@@ -141,6 +142,9 @@ bool Write(const std::string& file, std::string_view bytes) {
   Descriptor(folder, O_RDONLY | O_DIRECTORY).Sync();
   return true;
 }
+
+bool Write(const std::string& file, std::string_view bytes) { return WriteWhole(file, bytes, 0644); }
+bool WritePrivate(const std::string& file, std::string_view bytes) { return WriteWhole(file, bytes, 0600); }
 
 bool Append(const std::string& file, std::string_view bytes) {
   if (!Exists(file) && !MakeFolder(FolderOf(file))) return false;

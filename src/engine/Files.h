@@ -11,6 +11,7 @@ std::string DataFolder();  // the persistent data folder, without a final separa
 std::optional<std::string> Read(const std::string& file);
 // To a temporary name, then renamed; makes missing folders. False leaves the old file as it was.
 bool Write(const std::string& file, std::string_view bytes);
+bool WritePrivate(const std::string& file, std::string_view bytes);  // the same, for the user's eyes only
 bool Append(const std::string& file, std::string_view bytes);
 bool Exists(const std::string& file);
 bool Remove(const std::string& fileOrFolder);

@@ -96,11 +96,13 @@ class WebWorker {
     set(CURLOPT_URL, r.url.c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    set(CURLOPT_FOLLOWLOCATION, 1L);
+    set(CURLOPT_FOLLOWLOCATION, long(o.followRedirects));
     set(CURLOPT_MAXREDIRS, 10L);
     set(CURLOPT_NOSIGNAL, 1L);
-    set(CURLOPT_ACCEPT_ENCODING, "");
-    set(CURLOPT_TIMEOUT_MS, std::max(1L, long(o.timeout * 1000)));
+    set(CURLOPT_ACCEPT_ENCODING, o.encodings.c_str());
+    if (o.timeout != WebRequest::NoTimeout) set(CURLOPT_TIMEOUT_MS, std::max(1L, long(o.timeout * 1000)));
+    set(CURLOPT_CONNECTTIMEOUT_MS, long(o.connectTimeout * 1000));
+    if (!o.proxy.empty()) set(CURLOPT_PROXY, o.proxy.c_str());
     // No proxy can reach this machine's own servers. The option replaces the user's list, so it is set only then.
     if (r.url.starts_with("http://127.0.0.1:") || r.url.starts_with("http://localhost:"))
       set(CURLOPT_NOPROXY, "127.0.0.1,localhost");
@@ -130,12 +132,14 @@ class WebWorker {
     auto t = std::move(*it);
     transfers.erase(it);
     WebRequest& r = *t->request;
-    if (result != CURLE_OK) return End(*t, *t->problem ? t->problem : curl_easy_strerror(result));
-
     long status = 0;
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
+    (result == CURLE_OK ? r.status : r.statusBeforeCut) = int(status);
+    if (result != CURLE_OK) return End(*t, *t->problem ? t->problem : curl_easy_strerror(result));
+
+    if (char* next = nullptr; curl_easy_getinfo(handle, CURLINFO_REDIRECT_URL, &next) == CURLE_OK && next)
+      r.redirect = next;
     curl_multi_remove_handle(multi, handle);
-    r.status = int(status);
     r.httpError = status >= 400;
     if (r.httpError) r.error = fmt::format("HTTP {}", status);
     else if (r.wantsPicture) Guard(r.url, [&] { r.picture = Picture::Decode(r.text); });
@@ -153,18 +157,21 @@ class WebWorker {
   }
 
   static std::size_t TakeHeader(char* bytes, std::size_t, std::size_t count, void* request) {
-    auto& headers = static_cast<WebRequest*>(request)->headers;
+    auto& r = *static_cast<WebRequest*>(request);
     std::string_view line(bytes, count);
     while (!line.empty() && std::isspace(std::uint8_t(line.back()))) line.remove_suffix(1);
     std::size_t colon = line.find(':');
     if (colon == line.npos) {
-      if (line.starts_with("HTTP/")) headers.clear();  // a redirect's answer is not the answer
+      if (!line.starts_with("HTTP/")) return count;
+      r.headers.clear();  // a redirect's answer is not the answer
+      r.headerLines.clear();
       return count;
     }
     std::string key(line.substr(0, colon));
-    for (char& c : key) c = char(std::tolower(std::uint8_t(c)));
     line.remove_prefix(std::min(line.find_first_not_of(" \t", colon + 1), line.size()));
-    headers[key] = line;
+    r.headerLines.emplace_back(key, line);
+    for (char& c : key) c = char(std::tolower(std::uint8_t(c)));
+    r.headers[key] = line;
     return count;
   }
 

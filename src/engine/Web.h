@@ -16,11 +16,16 @@
 
 class WebRequest : public std::enable_shared_from_this<WebRequest> {
  public:
+  static constexpr float NoTimeout = -1;
   struct Options {
     std::string method = "GET";
     std::string body;
     std::map<std::string, std::string> headers;
-    float timeout = 30;  // seconds for all of it
+    float timeout = 30;           // seconds for all of it
+    float connectTimeout = 0;     // 0: none of its own
+    bool followRedirects = true;  // false: see `redirect`
+    std::string proxy;            // "host:port"; empty: the system's
+    std::string encodings;        // that it unpacks: "gzip, deflate"; empty: all it can
   };
   static std::shared_ptr<WebRequest> Send(const std::string& url, Options options);
   static std::shared_ptr<WebRequest> Get(const std::string& url, float timeout = 30);
@@ -38,9 +43,12 @@ class WebRequest : public std::enable_shared_from_this<WebRequest> {
   bool networkError = false;  // no answer: no network, no such host, timed out, cut off
   bool httpError = false;     // an answer of 400 or more
   int status = 0;
+  int statusBeforeCut = 0;    // of an answer that began, and ended in a network error
+  std::string redirect;       // where an answer leads that was not followed
   std::string error;          // why, in words
   std::string text;           // the body as it came
   std::map<std::string, std::string> headers;  // keys in lower case
+  std::vector<std::pair<std::string, std::string>> headerLines;  // as they came
   Picture picture;            // GetTexture: empty when it is no picture
 
   std::atomic<bool> done{false}, canceled{false};

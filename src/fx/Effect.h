@@ -9,6 +9,7 @@
 #include "engine/Random.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
+#include "fx/Breeze.h"
 
 // Towards the target by at most `step`, never past it.
 inline float MoveTowards(float value, float target, float step) {
@@ -50,7 +51,11 @@ class Effect : public Component {
     im = Get<Image>();
   }
 
+  // For an endless one: on a screen that is left alone, each round waits for the next gust (fx/Breeze.h).
+  bool waitsForBreeze = false;
+
  protected:
+  bool Becalmed() const { return waitsForBreeze && !Breeze::Blows(); }
   // True in each frame that a wait takes, the one in which it runs out included.
   static bool Waits(float& delay) {
     if (delay <= 0) return false;

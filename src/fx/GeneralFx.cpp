@@ -1,6 +1,7 @@
 #include "fx/GeneralFx.h"
 
 #include "data/GameState.h"
+#include "fx/AtlasGUI2.h"
 #include "fx/BlasterRay.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Prefabs.h"
@@ -67,6 +68,16 @@ void GeneralFx::RazireStars(Ref<SceneObject> canvas, Vec2 position, Color color,
     star->size = {size, size};
     timer *= Chance().Range(0.8f, 1.2f);  // each star's from the one before
     star->Add<FxStar>()->Init(float(angle), radius, speed, timer, rotate);
+  }
+}
+
+void GeneralFx::FallingStars(Ref<SceneObject> canvas, Vec2 position, int number, float spread) {
+  for (int i = 0; i < number; i++) {
+    Vec2 beside{Chance().Range(-spread, spread), Chance().Range(-spread, spread)};
+    auto star = CreatePrefabAt(canvas, position + beside, {}, AtlasGUI2::state.sprStarWhite);
+    star->Add<FxFallStar>();
+    float r = Chance().Range(0.4f, 0.6f);
+    star->scale = {r, r};
   }
 }
 
@@ -174,6 +185,7 @@ void FxWave::Init(Color newColor, float newRI, float newRF, float newSpeed, floa
 }
 
 void FxWave::OnUpdate() {
+  if (delay > 0 && Becalmed()) return;
   if (Waits(delay)) {
     if (delay <= 0) Show(true);
     return;

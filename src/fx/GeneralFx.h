@@ -15,6 +15,8 @@ class GeneralFx {
                                float speed, float pause = 0, float angle = 0);
   static void RazireStars(Ref<SceneObject> canvas, Vec2 position, Color color, SpriteRef spr, int number, float size,
                           float radius, float speed, float timer, bool rotate);
+  // White stars that pop up within `spread` of the place, and fall.
+  static void FallingStars(Ref<SceneObject> canvas, Vec2 position, int number, float spread);
   static void RazireChunks(Ref<SceneObject> canvas, Vec2 position, SpriteRef spr, int number, bool disappear,
                            float scaleI);
   static void RazireBalloonChunks(Ref<SceneObject> canvas, Vec2 position, SpriteRef spr, Color color, int pieces);

@@ -58,7 +58,7 @@ void FxBounceMapMonumentChest::OnUpdate() {
   if (bouncingDown) return Squash();
   if (bouncingUp) return Hop();
   delay -= Time::Delta();
-  if (delay < 0) Init();
+  if (delay < 0 && !Becalmed()) Init();
 }
 
 void FxBounceMapMonumentChest::Squash() {
@@ -186,7 +186,7 @@ void FxSpark::OnUpdate() {
 
 // ---- FxStarShine
 
-void FxStarShine::Bind(Fields& f) { f("speed", speed); }
+void FxStarShine::Bind(Fields& f) { f("speed", speed)("waitsForBreeze", waitsForBreeze); }
 
 void FxStarShine::OnCreate() {
   Effect::OnCreate();
@@ -195,7 +195,7 @@ void FxStarShine::OnCreate() {
 
 void FxStarShine::OnUpdate() {
   constexpr int Frames = 7;
-  if (Waits(delay)) return;
+  if (Waits(delay) || (timer == 0 && Becalmed())) return;
   timer += speed * Time::Delta();
   if (timer >= Frames) {
     timer = 0;
@@ -226,7 +226,9 @@ void FxSwing::Init(bool isVertical, bool isHorizontal, float newRadius, float ne
 }
 
 void FxSwing::OnUpdate() {
-  angle = std::fmod(angle + speed * Time::Delta(), 360.0f);
+  if (angle == 0 && Becalmed()) return;
+  angle += speed * Time::Delta();
+  if (angle >= 360) angle = Becalmed() ? 0 : angle - 360;
   const float s = Sin(angle);
   if (vertical)
     rt->position = position + Vec2(horizontal ? -Cos(angle) : 0, s) * radius;

@@ -26,6 +26,7 @@
 #include "store/ICommandExecutor.h"
 #include "store/IInAppMessageCommand.h"
 #include "store/IInAppMessageManager.h"
+#include "store/IShopGiftsManager.h"
 #include "store/IPurchaser.h"
 #include "store/IStoreCatalogue.h"
 
@@ -118,6 +119,11 @@ struct NoPrivacyMetadata final : IPrivacyMetadata {
 struct NoBonuses final : IBonusManager {
   void GetAndCollectBonuses(const std::string&, int) override {}
 };
+struct NoShopGifts final : IShopGiftsManager {
+  bool IsShopGiftsFeatureActive() const override { return false; }
+  bool CanGiftBeClaimed() const override { return false; }
+};
+
 struct NoCommands final : ICommandExecutor {
   void Init() override {}
 };
@@ -174,6 +180,7 @@ void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.StandIn<NoAds>().As<IAdsManager>();
   builder.StandIn<NoPrivacyMetadata>().As<IPrivacyMetadata>();
   builder.StandIn<NoBonuses>().As<IBonusManager>();
+  builder.StandIn<NoShopGifts>().As<IShopGiftsManager>();
   builder.StandIn<NoCommands>().As<ICommandExecutor>();
   builder.StandIn<NoMessages>().As<IInAppMessageCommand>().As<IInAppMessageManager>();
   builder.StandIn<NoStore>().As<IStoreCatalogue>();

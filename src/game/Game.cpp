@@ -25,7 +25,6 @@ void StartLogging() {
 void PrepareGame(Engine&, const GameOptions& options) {
   StartLogging();
   OtherSide::Get().Choose(options);
-  PlokServiceLocatorProvider::Get().twins = options.twins;
   ServiceLocator::SetServiceLocatorProvider(PlokServiceLocatorProvider::Get());
   PlayerPrefsManager::Init();
   if (!options.language.empty()) PlayerPrefsManager::state.settingsLanguage = options.language;
@@ -35,7 +34,6 @@ void PrepareGame(Engine&, const GameOptions& options) {
 void StartGame(Engine&, const GameOptions& options) {
   StartLogging();
   OtherSide::Get().Choose(options);
-  PlokServiceLocatorProvider::Get().twins = options.twins;
   Launch::wantedLanguage = options.language;
   Scenes::Load("Launch");
 }

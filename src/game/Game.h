@@ -1,10 +1,8 @@
 // Puts the game together on a running engine.
 #pragma once
 
-#include <functional>
 #include <string>
 
-class ContainerBuilder;
 class Engine;
 namespace server {
 class Server;
@@ -17,8 +15,6 @@ struct GameOptions {
   bool online = false;  // the backend that "Config/ZkvEnvironment" names; LOCAL: a server of the game's own
   std::string server;   // the address of one that runs elsewhere
   ::server::Server* serverInProcess = nullptr;  // a test's
-
-  std::function<void(ContainerBuilder&)> twins;  // a test's own services, `.Replacing()` the game's
 };
 
 // Registers the services and loads the texts, so that any screen can be shown.

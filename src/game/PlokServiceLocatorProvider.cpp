@@ -23,6 +23,7 @@
 #include "level/moves/Services.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
+#include "shell/login/Services.h"
 #include "social/gateway/Services.h"
 
 namespace {
@@ -53,10 +54,12 @@ void RegisterFramework(ContainerBuilder& builder) {
 
 // One line a subsystem or room.
 void PlokServiceLocatorProvider::Configure() {
+  if (alsoRegister) alsoRegister(_builder);
   RegisterAbsentServices(_builder);
   RegisterFramework(_builder);
   RegisterOfflineBackend(_builder);
   OtherSide::Get().Register(_builder);
+  if (OtherSide::Get().Environment()) RegisterLoginServices(_builder);
   RegisterEventStreamServices(_builder);
   RegisterAppEventServices(_builder);
   RegisterDataServices(_builder);
@@ -69,7 +72,6 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterGameServices(_builder);
   RegisterOutOfMovesServices(_builder);
   RegisterGatewayServices(_builder);
-  if (twins) twins(_builder);
 }
 
 PlokServiceLocatorProvider& PlokServiceLocatorProvider::Get() {
@@ -88,6 +90,8 @@ void PlokServiceLocatorProvider::PostBuildProcess() {
                                                           ServiceLocator::Resolve<IUserProgressDataHolder>());
   dataNotifier->Start(ProvideReady, UserDataUpdateNotifier::DataUpdateType::Setup);
   // In the next frame: by then the launch scene has read the player's settings.
-  ServiceLocator::Resolve<ICoroutineExecutor>()->Invoke(
-      *this, [] { ServiceLocator::Resolve<ILoginService>()->Authenticate(); });
+  ServiceLocator::Resolve<ICoroutineExecutor>()->Invoke(*this, [] {
+    if (OtherSide::Get().Environment()) return StartBackendSession();
+    ServiceLocator::Resolve<ILoginService>()->Authenticate();  // the stand-in's, which fails at once
+  });
 }

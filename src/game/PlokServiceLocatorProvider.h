@@ -14,7 +14,7 @@ class PlokServiceLocatorProvider final : public ServiceLocatorProviderProvider, 
 
   void PostBuildProcess() override;
 
-  std::function<void(ContainerBuilder&)> twins;  // see GameOptions
+  std::function<void(ContainerBuilder&)> alsoRegister;  // a test's twins, set before the first scene
 
  protected:
   void Configure() override;

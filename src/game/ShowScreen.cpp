@@ -37,7 +37,12 @@ void ComeTo(int number) {
   auto& game = mainState;
   game.worldLevelNum = std::clamp(number, 1, int(levels.size()));
   game.worldLevelId = game.worldLevelNum - 1;
-  for (int i = 0; i < game.worldLevelId; i++) levels[std::size_t(i)]->status.stars = 3 - i % 3;
+  for (int i = 0; i < game.worldLevelId; i++) {
+    auto& level = *levels[std::size_t(i)];
+    level.status.stars = 3 - i % 3;
+    level.section->monumentStars[std::size_t(i / 5 % 3)] += level.status.stars;
+  }
+  game.hatTrickSeen = true;
   game.currentLevel = levels[std::size_t(game.worldLevelId)];
   data->LoadLevelData(*game.currentLevel);
 }

@@ -7,7 +7,8 @@
 
 struct Section;
 
-constexpr int LevelsPerSection = 15;
+constexpr int LevelsPerSection = 15, LevelsPerMonument = 5, MonumentsPerSection = 3;
+constexpr int StarsPerMonument = 3 * LevelsPerMonument;
 
 class IMapStage {
  public:

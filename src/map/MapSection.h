@@ -1,5 +1,5 @@
-// One land of the map: its 15 levels on their places, three monuments that grow with the levels won, and at
-// its upper end a door before clouds that hide what comes next.
+// One land of the map: its 15 levels on their places, three monuments that the won levels build, the faces of friends,
+// and at its upper end a door before a sky that hides what comes next. The map makes and destroys it as it scrolls.
 #pragma once
 
 #include <memory>
@@ -7,27 +7,31 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 
-class Image;
+class FxMoveOutMapSkyAndDoor;
+class MapLevel;
+class MapMonument;
 struct Section;
+struct UserProfile;
 
 class MapSection final : public Component {
  public:
   void Init(Section& section);
-  void OpenDoor();                                              // the door was tapped
-  void OpenSky();                                               // door and clouds move away for good
-  void ShowMonuments();                                         // as far as the levels won have built them
+  void OpenDoor();                                                                     // the door was tapped
+  void CreateFriendOnDoor(const std::shared_ptr<UserProfile>& profile, int position);  // 1 to 5
   SpriteRef GetBackgroundSprite() const { return background; }  // behind the boards of this land
 
-  Ref<SceneObject> doorRt;
+  Section* section = nullptr;  // owns no object; it outlives the map scene
+  Ref<FxMoveOutMapSkyAndDoor> skyMoveInOut;
+  Ref<SceneObject> doorRt, chestT;
+  std::vector<Ref<MapMonument>> monument;
 
   void Bind(Fields& f) override;
 
  private:
-  void RemoveSky();
+  void PlaceLevels();
+  void PlaceFriends();
+  bool KeepsItsSky() const;
 
-  Section* section = nullptr;  // owns no object; it outlives the map scene
-  Ref<SceneObject> sky, levelPrefab;
   std::vector<Ref<SceneObject>> spots;
-  std::vector<Ref<Image>> monument;
   SpriteRef background;
 };

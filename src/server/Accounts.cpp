@@ -49,7 +49,20 @@ Answer Registered(Call& c, const Grant& grant) {
        {"installationToken", installation.Text().empty() ? NewToken() : Key(installation)}});
 }
 
+// Everybody comes from this machine, so only the language hints at a country.
+void GuessCountry(Call& c, Id player) {
+  static constexpr std::pair<std::string_view, std::string_view> Countries[] = {
+      {"en", "US"}, {"de", "DE"}, {"fr", "FR"}, {"es", "ES"}, {"it", "IT"}, {"pt", "BR"}, {"ru", "RU"},
+      {"tr", "TR"}, {"ja", "JP"}, {"jp", "JP"}, {"ko", "KR"}, {"zh", "CN"}, {"ar", "EG"}};
+  std::string spoken = c.body["clientLanguage"].Text();
+  for (char& letter : spoken) letter = char(std::tolower(std::uint8_t(letter)));
+  for (auto [language, country] : Countries)
+    if (spoken.starts_with(language))
+      c.db.Do("update players set country = ? where id = ? and country = ''", country, player);
+}
+
 Answer LoggedIn(Call& c, const Grant& grant) {
+  GuessCountry(c, grant.player);
   c.db.Do("insert or ignore into accounts values(?, ?)", grant.player, c.now);
   const std::string session = OpenSession(c, grant.player, SessionLife);
   c.db.Do("update sessions set credential = ? where token = ?", grant.credential, session);

@@ -85,6 +85,14 @@ std::int64_t WinsEver(const Neighbour& n, Moment now) {
   return sitting.before + sitting.WinsBy(now);
 }
 
+// Levels won for the first time, the extra ones included. Each neighbour draws ever nearer to a count of their own,
+// so that the road has people on all its stretches for good.
+int Way(const Neighbour& n, Moment now, int levels) {
+  const double reach = (n.temperament + double(Dice(n.seed, 3) % 1500) / 1000) / 2.8;
+  const double wins = n.Wins(Founding, now) + 200, patience = 60.0 * Habits[n.temperament].winsADay;
+  return int(1 + reach * levels * wins / (wins + patience));
+}
+
 }  // namespace
 
 std::uint64_t Dice(std::uint64_t seed, std::uint64_t throwNumber) {
@@ -117,16 +125,12 @@ bool Neighbour::Online(Moment now) const {
   return now >= sitting.start && now < sitting.start + (sitting.wins + 1) * sitting.level;
 }
 
-// Each draws ever nearer to a level of their own, so that the road has people on all its stretches for good.
 int Neighbour::Level(Moment now, int levels) const {
-  const double reach = (temperament + double(Dice(seed, 3) % 1500) / 1000) / 3.5;
-  const double wins = Wins(Founding, now) + 200, patience = 60.0 * Habits[temperament].winsADay;
-  return std::min(int(1 + reach * levels * wins / (wins + patience)), std::max(levels - 1, 0));
+  return std::min(Way(*this, now, levels), std::max(levels - 1, 0));
 }
 
-int Neighbour::Cups(Moment now, int levels) const {
-  return Level(now, levels) * int(20 + 20 * unsigned(temperament) + Dice(seed, 4) % 35) / 100;
-}
+// They are won in extra levels, at the road's end.
+int Neighbour::Cups(Moment now, int levels) const { return Way(*this, now, levels) - Level(now, levels); }
 
 int Neighbour::Stars(Moment now, int levels) const {
   return Level(now, levels) * int(170 + 30 * unsigned(temperament) + Dice(seed, 5) % 65) / 100;

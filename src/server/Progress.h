@@ -9,6 +9,8 @@ namespace server {
 struct Standing {
   int level = 0;  // index of the furthest level, from 0: as many are won
   int cups = 0;
+
+  int Number() const { return level + 1; }  // of that level, as the map shows it
 };
 Standing StandingOf(Call& c, Id player);
 

@@ -21,6 +21,7 @@ enum class ChatMessageType {
 
 struct ChatMessageData {
   static constexpr std::string_view ACTION_KEY = "#ACTION:";
+  static constexpr int LongestMessage = 300;  // characters; the backend refuses more
 
   void Init(const std::string& messageStr);  // needs the id
   static ChatMessageType StringToMessageType(std::string_view typeStr);

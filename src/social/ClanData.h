@@ -34,6 +34,8 @@ struct ClanMember {
 };
 
 struct ClanData {
+  static constexpr int LongestName = 24, LongestDescription = 200;  // characters; the backend refuses more
+
   explicit ClanData(Ref<IGatewayContext> gateway = {});
   int GetMatchmakingPower() const { return score; }
   std::string ToString() const;

@@ -21,6 +21,7 @@
 #include "fx/Texts.h"
 #include "game/Game.h"
 #include "game/ShowScreen.h"
+#include "map/Map.h"
 #include "shell/StackableWindow.h"
 
 namespace {
@@ -44,7 +45,9 @@ bool LooksLikeAKey(std::string_view text) {
 }
 
 // What scrolls is cut off by design.
-bool Scrolls(const Ref<SceneObject>& object) { return bool(object->GetInParents<ClipArea>()); }
+bool Scrolls(const Ref<SceneObject>& object) {
+  return object->GetInParents<ClipArea>() || object->GetInParents<Map>();
+}
 
 struct Screens : testing::Test {
   ~Screens() override { SetLogSink({}); }

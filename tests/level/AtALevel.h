@@ -16,6 +16,7 @@
 #include "engine/Resources.h"
 #include "events/IDashEventManager.h"
 #include "game/Game.h"
+#include "game/PlokServiceLocatorProvider.h"
 #include "game/SelfPlay.h"
 #include "game/ShowScreen.h"
 #include "messages/Level.h"
@@ -95,7 +96,8 @@ struct AtALevel : testing::Test, Tracked {
   FilmTwin films;
   DashTwin dash;
   Driver play{[this](Engine& engine) {
-                PrepareGame(engine, {.language = Setting("SPEAK", "EN"), .twins = [this](auto& b) { AddTwins(b); }});
+                PlokServiceLocatorProvider::Get().alsoRegister = [this](auto& builder) { AddTwins(builder); };
+                PrepareGame(engine, {.language = Setting("SPEAK", "EN")});
                 Instantiate(LoadTemplate("UI/Curtain"))->SetActive(true);
                 engine.screenWidth = std::stoi(Setting("WIDTH", "720"));
               },

@@ -42,7 +42,7 @@ TEST_F(DoorTest, TellsHowManyLevelsAreWonInThisLand) {
     EXPECT_FALSE(play.Shows("TabDoor/PlayBonus") || play.Shows("TabDoor/ResultButton"));
     play.Tap("TabDoor/Okay");
     play.Play(1);
-    EXPECT_TRUE(play.Shows("Hud/Coins/CoinsPill")) << "the counters are back";
+    EXPECT_TRUE(play.Shows("Hud/Coins")) << "the counters are back";
   }
 }
 

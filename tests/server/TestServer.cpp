@@ -18,12 +18,15 @@ Reply Caller::Send(std::string_view line, const std::string& bytes,
   request.headers.insert(headers.begin(), headers.end());
   if (!bytes.empty()) request.set_header("Content-Type", "application/json");
   if (!session.empty()) request.set_header("sessionToken", session);
+  const auto start = std::chrono::steady_clock::now();
   auto result = client.send(request);
+  const auto time = std::chrono::steady_clock::now() - start;
   if (!result) return {};
   return {result->status,
           JsonValue::Parse(result->body),
           result->body,
-          {result->headers.begin(), result->headers.end()}};
+          {result->headers.begin(), result->headers.end()},
+          time};
 }
 
 Reply Caller::Post(const std::string& path, const JsonValue& body) const {

@@ -16,6 +16,7 @@ struct Reply {
   JsonValue body;
   std::string bytes;
   std::map<std::string, std::string> headers;
+  std::chrono::nanoseconds time{};  // from the connection to the last byte
 };
 
 // Somebody who sends requests and waits for their answers. Any thread, any server on this machine.

@@ -19,7 +19,7 @@ constexpr int FallingStars = 10;
 
 // The stage hides all of the map, which needn't be drawn meanwhile.
 void ShowMap(bool visible) {
-  if (auto canvas = Map::Instance ? Map::Instance->Get<CanvasGroup>() : nullptr) canvas->visible = visible;
+  if (Map::Instance) Map::Instance->mapCanvas->visible = visible;
 }
 }  // namespace
 

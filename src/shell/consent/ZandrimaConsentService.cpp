@@ -19,7 +19,8 @@ void PlayerPrefsUserResponseStore::Init() {
 
 void ZandrimaConsentService::Init() {
   HybridDebug::Log(DebugLogType::Log, "ZandrimaConsentService Init");
-  if (_loginService->IsAuthenticated()) return UpdateConsents();
+  // An installation's first login has no user id yet.
+  if (_loginService->IsAuthenticated() && !_loginService->UserId().empty()) return UpdateConsents();
   _loginService->OnLogin.OnEvent.Add(*this, &ZandrimaConsentService::OnLogin);
 }
 

@@ -10,6 +10,7 @@
 #include "backend/ILoginService.h"
 #include "backend/IZkvEnvironment.h"
 #include "framework/ServiceLocator.h"
+#include "shell/IZandrimaConsentService.h"
 
 namespace ConsentTypes {
 inline const std::string GDPR = "gdpr", CCPA = "ccpa";
@@ -28,19 +29,6 @@ struct Consent {
   std::string ToString() const;
 };
 
-// An answer given on this device.
-struct UserResponse {
-  std::string type;
-  bool accepted = false;
-  std::string ToJson() const;  // the body that posts it
-};
-
-class IUserResponseStore {
- public:
-  virtual ~IUserResponseStore() = default;
-  virtual std::vector<UserResponse> ConsentRequestResponses() const = 0;
-  virtual void Init() = 0;
-};
 // The answers of the settings.
 class PlayerPrefsUserResponseStore final : public IUserResponseStore {
  public:
@@ -49,16 +37,6 @@ class PlayerPrefsUserResponseStore final : public IUserResponseStore {
 
  private:
   std::vector<UserResponse> _userResponses;
-};
-
-class IZandrimaConsentService {
- public:
-  virtual ~IZandrimaConsentService() = default;
-  virtual bool IsUpdating() const = 0;
-  virtual bool HasConsentBeenGiven(const std::string& type) const = 0;  // as far as the server has told
-  virtual void SetConsent(const std::string& type, bool accepted) = 0;
-  virtual void Init() = 0;
-  virtual void UpdateConsents() = 0;
 };
 
 class ZandrimaConsentService final : public IZandrimaConsentService, public Tracked {

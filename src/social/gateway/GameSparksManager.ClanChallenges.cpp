@@ -181,5 +181,7 @@ void GameSparksManager::OnLinkedTournamentChanged(const GSData& message) {
   const int sum = Lists::Sum(m_clan->linkedTournament->leaderboard);
   for (LeaderboardRowData& row : m_clan->clanTournament->leaderboard)
     if (row.clanId == m_clanId) row.score1 = sum;
+  // It has begun or ended. Until the next poll, minutes away, won points would go nowhere.
+  if (m_clan->linkedTournament->state != m_clan->clanTournament->state) GetClanTournament();
   OnClanTournamentChanged();
 }

@@ -3,7 +3,7 @@
 #include "engine/Device.h"
 #include "engine/Prefs.h"
 #include "engine/Time.h"
-#include "engine/Web.h"
+#include "framework/Json.h"
 #include "platform/Crypto.h"
 #include "platform/LocalSettings.h"
 #include "platform/RealTimeRelay.h"
@@ -41,20 +41,16 @@ void HttpHostedKit::Send(const std::string& request, const std::string& fields,
                          Callback<const std::string&> reply) {
   if (GameSparksSettings::Get().debugBuild) LogInfo("Hosted backend: {}", request);
   JsonValue body = JsonValue::Parse(fields);
-  body.Set("requestId", RandomKey());  // by which the backend knows a repetition, and does it only once
   if (request == Login) {
     body.Set("deviceId", prefix + Device::UniqueId());
     body.Set("apiKey", LocalSettings::Get("hosted.apiKey"));
     body.Set("apiSecret", LocalSettings::Get("hosted.apiSecret"));
     body.Set("preview", GameSparksSettings::Get().previewBuild);
   }
-  queue.push_back({request, body.Write(), std::move(reply)});
+  queue.push_back({request, RandomKey(), body.Write(), std::move(reply)});
 }
 
-std::shared_ptr<WebRequest> HttpHostedKit::Begin(const std::string& path, std::string body,
-                                                 float timeout) const {
-  WebRequest::Options options{.method = body.empty() ? "GET" : "POST", .body = body, .timeout = timeout};
-  options.headers["Content-Type"] = "application/json";
+std::shared_ptr<WebRequest> HttpHostedKit::Begin(const std::string& path, WebRequest::Options options) const {
   if (!session.empty()) options.headers["sessionToken"] = session;
   return WebRequest::Send(baseUrl() + "/hosted/" + path, std::move(options));
 }
@@ -83,8 +79,12 @@ void HttpHostedKit::CarryRequests() {
     for (Pending& pending : std::exchange(queue, {}))
       Guard("a reply of the hosted backend", [&] { pending.reply(Unreachable); });
   } else if (!queue.empty()) {
-    queue.front().attempts++;
-    sending = Begin(queue.front().request, queue.front().body, AnswerSeconds);
+    Pending& next = queue.front();
+    next.attempts++;
+    sending = Begin(next.request, {.method = "POST",
+                                   .body = next.body,
+                                   .headers = {{"Content-Type", "application/json"}, {"request_id", next.id}},
+                                   .timeout = AnswerSeconds});
     sendingUntil = Time::Real() + AnswerSeconds;
   }
 }
@@ -106,6 +106,7 @@ void HttpHostedKit::TakeAnswer(const WebRequest& answer) {
 // Without a session the request for messages is refused at once, which is how the kit knocks.
 void HttpHostedKit::Listen() {
   if (listening && listening->IsDone()) {
+    if (listening->Failed() && sending) return;  // what may have been done already gets its answer first
     const auto answer = std::exchange(listening, nullptr);
     const bool refused = !answer->networkError && answer->status == NoSession;
     if (!available && refused) {
@@ -120,10 +121,10 @@ void HttpHostedKit::Listen() {
   }
   if (listening) return;
   if (Authenticated()) {
-    listening = Begin("messages?after=" + Prefs::GetString(markKey, "0"), {}, ListenSeconds);
+    listening = Begin("messages?after=" + Prefs::GetString(markKey, "0"), {.timeout = ListenSeconds});
   } else if (!available && Time::Real() >= nextKnock) {
     nextKnock = Time::Real() + KnockSeconds;
-    if (!baseUrl().empty()) listening = Begin("messages?after=0", {}, AnswerSeconds);
+    if (!baseUrl().empty()) listening = Begin("messages?after=0", {.timeout = AnswerSeconds});
   }
 }
 

@@ -6,10 +6,8 @@
 #include <deque>
 #include <functional>
 
-#include "framework/Json.h"
+#include "engine/Web.h"
 #include "platform/HostedKit.h"
-
-class WebRequest;
 
 class HttpHostedKit final : public IHostedKit {
  public:
@@ -26,12 +24,14 @@ class HttpHostedKit final : public IHostedKit {
 
  private:
   struct Pending {
-    std::string request, body;
+    std::string request;
+    std::string id;  // by which the backend knows a repetition, and does the work only once
+    std::string body;
     Callback<const std::string&> reply;
     int attempts = 0;
   };
 
-  std::shared_ptr<WebRequest> Begin(const std::string& path, std::string body, float timeout) const;
+  std::shared_ptr<WebRequest> Begin(const std::string& path, WebRequest::Options options) const;
   void CarryRequests();
   void TakeAnswer(const WebRequest& answer);
   void Listen();

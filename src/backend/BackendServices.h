@@ -1,0 +1,7 @@
+// The road to a backend that is there: the transport with its layers, the libraries' log and their storage.
+// Whoever calls this also registers an IZkvEnvironment.
+#pragma once
+
+class ContainerBuilder;
+
+void RegisterBackendAccess(ContainerBuilder& builder);

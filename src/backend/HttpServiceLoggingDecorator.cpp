@@ -1,0 +1,39 @@
+#include "backend/HttpServiceLoggingDecorator.h"
+
+#include <fmt/format.h>
+
+#include "backend/Masking.h"
+#include "backend/StringExtensions.h"
+#include "engine/Enum.h"
+
+std::string HttpServiceLoggingDecorator::Format(int id, const HttpRequest& request) {
+  std::string text =
+      fmt::format("[{}] -> method: {} url: {}", id, EnumName(request.Method), Masking::Url(request.Url));
+  if (request.Content && !request.Content->Content.empty()) {
+    const std::string& body = request.Content->Content;
+    const bool packed = std::ranges::any_of(request.Headers, [](auto& h) {
+      return StringExtensions::SameIgnoringCase(h.first, "Content-Encoding");
+    });
+    text +=
+        "\nbody:\n" + (packed ? fmt::format("({} packed bytes)", body.size()) : Masking::Body(body, false));
+  }
+  if (!request.Headers.empty()) text += "\nheaders:";
+  for (auto& [name, values] : request.Headers)
+    text += fmt::format("\n{}: {}", name,
+                        Masking::IsSecret(name) ? Masking::Mask : fmt::to_string(fmt::join(values, ", ")));
+  return text;
+}
+
+std::string HttpServiceLoggingDecorator::Format(int id, const HttpResponseWithStringContent& response) {
+  return fmt::format("[{}] <- status code: {}, content: {}", id, response.StatusCode,
+                     Masking::Body(response.Content, true));
+}
+
+std::string HttpServiceLoggingDecorator::Format(int id,
+                                                const std::shared_ptr<HttpContentResponse>& response) {
+  return fmt::format("[{}] <- status code: {}", id, response->StatusCode);
+}
+
+std::string HttpServiceLoggingDecorator::Format(int id, const ExceptionPtr& error) {
+  return fmt::format("[{}] <- Http error. {}: {}", id, error->TypeName(), error->Message());
+}

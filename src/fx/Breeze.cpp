@@ -1,0 +1,35 @@
+#include "fx/Breeze.h"
+
+#include "engine/Animator.h"
+#include "engine/Random.h"
+#include "engine/Time.h"
+#include "framework/PerGame.h"
+
+static const Register<FxGust> type;
+
+// In seconds. A motion takes two at most, so the screen stands still for five of eight.
+static constexpr double Period = 8, GustLength = 0.8, Stirred = 6;
+
+static double stirredUntil = 0;
+static const PerGame renewed(stirredUntil);
+
+static bool InGust() { return std::fmod(Time::Now(), Period) < GustLength; }
+
+void Breeze::Stir() { stirredUntil = Time::Now() + Stirred; }
+bool Breeze::Blows() { return InGust() || Time::Now() < stirredUntil; }
+
+void FxGust::Bind(Fields& f) { f("chance", chance); }
+
+void FxGust::OnUpdate() {
+  const auto now = std::int64_t(Time::Now() / Period);
+  if (InGust() && std::exchange(gust, now) != now && Chance().Chance(chance))
+    delay = Chance().Range(0.0f, float(GustLength));
+  if (delay >= 0 && (delay -= Time::Delta()) < 0) Play();
+}
+
+void FxGust::Play() {
+  auto animator = Get<Animator>();
+  if (!animator || animator->clip.size() < 2) return;
+  if (played > 0 && animator->NormalizedTime() < 1) return;  // it still moves
+  animator->SetTrigger(animator->clip[1 + played++ % (animator->clip.size() - 1)].name);
+}

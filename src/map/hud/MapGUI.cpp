@@ -1,0 +1,71 @@
+#include "map/MapGUI.h"
+
+#include "data/GameState.h"
+#include "engine/Time.h"
+#include "events/UIPlokieDashButton.h"
+#include "events/UITournamentButton.h"
+#include "map/MapGUIButton.h"
+#include "map/hud/DashMapGUI.h"
+#include "map/hud/GameSparkTournamentMapGUI.h"
+#include "shell/MainManager.h"
+#include "social/GameSparksManager.h"
+
+static const Register<MapGUI> type;
+
+void MapGUI::OnCreate() {
+  if (!Instance.Claim(*this)) return;
+  buttons = Owner()->GetAllInChildren<MapGUIButton>(true);
+  tournamentButton = Owner()->GetInChildren<UITournamentButton>(true);
+  plokieDashButton = Owner()->GetInChildren<UIPlokieDashButton>(true);
+  _gameSparkTournamentMapGui = std::make_shared<GameSparkTournamentMapGUI>(*this, tournamentButton);
+  _tournamentMapIcons = {_gameSparkTournamentMapGui, std::make_shared<DashMapGUI>(plokieDashButton)};
+}
+
+void MapGUI::OnStart() {
+  for (auto& icon : _tournamentMapIcons) icon->Init();
+}
+
+void MapGUI::OnUpdate() {
+  if (!m_isOpen || Time::Real() <= m_nextCheck) return;
+  m_nextCheck = Time::Real() + 1;
+  for (auto& icon : _tournamentMapIcons) icon->Update();
+}
+
+void MapGUI::Open(float delay) {
+  if (m_isOpen || mainState.scene != "Map") return;
+  CollectDonatedLives();
+  m_isOpen = true;
+  for (auto& button : buttons)
+    if (button && button->ComesWithTheOthers()) button->PopIn(delay);
+}
+
+void MapGUI::Close(float delay) {
+  if (!ForceClose && !(m_isOpen && mainState.scene == "Map")) return;
+  m_isOpen = false;
+  for (auto& button : buttons)
+    if (button) button->PopOut(delay);
+  if (tournamentButton) tournamentButton->PopOut(delay);
+  if (plokieDashButton) plokieDashButton->PopOut(delay);
+}
+
+void MapGUI::Reset() {
+  m_isOpen = false;
+  for (auto& button : buttons)
+    if (button && button->ComesWithTheOthers()) button->Reset();
+}
+
+// While lives don't count, a gift of them would be lost: it waits.
+void MapGUI::CollectDonatedLives() {
+  auto& gateway = GameSparksManager::m_instance;
+  if (!gateway || mainState.livesInfiniteRemainingTime > 0 || mainState.PlayingInTornament) return;
+  if (const int lives = gateway->GetDonatedResources("LIVES"); lives > 0) {
+    MainManager::SetLives(lives, false);
+    gateway->SetDonatedResources("LIVES", 0);
+  }
+}
+
+bool MapGUI::ShowsTournament() const { return tournamentButton && tournamentButton->Owner()->ActiveInTree(); }
+
+void MapGUI::StarTournamentPopupSeen() { _gameSparkTournamentMapGui->StarTournamentPopupSeen(); }
+void MapGUI::SetGameSparkTournamentSeen() { _gameSparkTournamentMapGui->OnTournamentSeen(); }
+void MapGUI::HatTrickPopupSeen() { _gameSparkTournamentMapGui->HatTrickPopupSeen(); }

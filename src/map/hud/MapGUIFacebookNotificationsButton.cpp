@@ -1,0 +1,47 @@
+#include "map/MapGUIFacebookNotificationsButton.h"
+
+#include "data/DataManager.h"
+#include "data/GameState.h"
+#include "fx/FxLanguage.h"
+#include "fx/WindowFx.h"
+#include "social/IFacebookManager.h"
+#include "social/IFacebookService.h"
+#include "social/TabFacebookNotifications.h"
+
+static const Register<MapGUIFacebookNotificationsButton> type;
+
+static constexpr int PollingPause = 300;  // seconds
+
+static bool LoggedIn() { return LazySLV<IFacebookService>()->LoginState() == LoginState::LoggedIn; }
+
+void MapGUIFacebookNotificationsButton::Bind(Fields& f) {
+  f("popInOut", popInOut)("counterTx", counterTx)("counter", counter);
+  f("Open", &MapGUIFacebookNotificationsButton::Open);
+}
+
+bool MapGUIFacebookNotificationsButton::ComesWithTheOthers() const { return LoggedIn(); }
+
+void MapGUIFacebookNotificationsButton::PopIn(float delay) {
+  MapGUIButton::PopIn(delay);
+  CountNotifications();
+}
+
+void MapGUIFacebookNotificationsButton::CountNotifications() {
+  int waiting = 0;
+  if (LoggedIn())
+    for (auto& [sender, requests] : DataManager::Instance()->friendsJson["sms"].Members())
+      waiting += int(requests.Size());
+  counter->SetActive(waiting > 0);
+  counterTx->SetText(waiting);
+}
+
+void MapGUIFacebookNotificationsButton::OnUpdate() {
+  auto& game = mainState;
+  if (!IsOpen() || game.facebookNotificationsTimeCheck >= game.tmspInSeconds) return;
+  game.facebookNotificationsTimeCheck = game.tmspInSeconds + PollingPause;
+  LazySLV<IFacebookManager>()->LoadFacebookNotifications();
+}
+
+void MapGUIFacebookNotificationsButton::Open() {
+  if (TabFacebookNotifications::Instance) TabFacebookNotifications::Instance->Open();
+}

@@ -1,0 +1,55 @@
+#include "map/hud/MapGUILivesButton.h"
+
+#include "data/GameState.h"
+#include "economy/Spending.h"
+#include "framework/GeneralFunctions.h"
+#include "fx/FxBounce.h"
+#include "fx/FxLanguage.h"
+#include "fx/WindowFx.h"
+#include "fx/Wobble.h"
+#include "shell/MainManager.h"
+#include "store/TabLivesStore.h"
+
+static const Register<MapGUILivesButton> type;
+
+void MapGUILivesButton::Bind(Fields& f) {
+  f("popInOut", popInOut)("iconT", iconT)("livesTx", livesTx)("timerTx", timerTx)("timerOb", timerOb);
+  f("infiniteOb", infiniteOb)("bounce", bounce)("Open", &MapGUILivesButton::Open);
+}
+
+void MapGUILivesButton::PopIn(float delay) {
+  MapGUIButton::PopIn(delay);
+  refreshing.Stop();
+  refreshing = StartRoutine(Refresh());
+}
+
+Routine MapGUILivesButton::Refresh() {
+  for (;;) {
+    Set();
+    co_await Seconds(0.5f);
+  }
+}
+
+void MapGUILivesButton::Set() {
+  auto& game = mainState;
+  const bool infinite = game.livesInfiniteRemainingTime > 0, full = game.lives >= MainManager::livesDefault();
+  infiniteOb->SetActive(infinite);
+  livesTx->Owner()->SetActive(!infinite);
+  if (full)
+    livesTx->SetTagText("FULL");
+  else
+    livesTx->SetText(game.lives);
+  timerOb->SetActive(infinite || !full);
+  timerTx->SetText(GeneralFunctions::TimeStampToString(infinite ? game.livesInfiniteRemainingTime
+                                                                : game.livesNextLifeRemainingTime));
+}
+
+void MapGUILivesButton::HeartLanded() {
+  Set();
+  bounce->Init();
+}
+
+void MapGUILivesButton::Open() {
+  if (!TabLivesStore::Instance || !TakesTap()) return Wobble(iconT);
+  TabLivesStore::Instance->Open(0, TabPath::MAP_LIVES);
+}

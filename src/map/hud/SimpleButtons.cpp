@@ -1,0 +1,31 @@
+#include "map/hud/SimpleButtons.h"
+
+#include "data/GameState.h"
+#include "events/IStarTournamentConfig.h"
+#include "events/IStarTournamentManager.h"
+#include "fx/WindowFx.h"
+#include "shell/MainManager.h"
+#include "shell/PopupManager.h"
+#include "shell/TabConfig.h"
+
+static const Register<MapGUIConfigButton> configType;
+static const Register<MapGUILeaderboardsButton> leaderboardsType;
+
+void MapGUIConfigButton::Bind(Fields& f) { f("popInOut", popInOut)("Open", &MapGUIConfigButton::Open); }
+
+void MapGUIConfigButton::Open() {
+  if (TabConfig::Instance) TabConfig::Instance->Open();
+}
+
+void MapGUILeaderboardsButton::Bind(Fields& f) {
+  f("popInOut", popInOut)("Open", &MapGUILeaderboardsButton::Open);
+}
+
+bool MapGUILeaderboardsButton::ComesWithTheOthers() const {
+  const auto state = LazySLV<IStarTournamentManager>()->StarTournamentState();
+  return mainState.worldLevelNum >= LazySLV<IStarTournamentConfig>()->MinLevel() &&
+         MainManager::UserNameSet() && state != StarTournamentState::None &&
+         state != StarTournamentState::Joining;
+}
+
+void MapGUILeaderboardsButton::Open() { PopupManager::Instance()->Open(PopupName::UILeaderboards); }

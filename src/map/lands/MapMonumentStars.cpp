@@ -1,0 +1,102 @@
+#include "map/lands/MapMonumentStars.h"
+
+#include "data/GameState.h"
+#include "data/Wallet.h"
+#include "fx/AtlasGUI2.h"
+#include "fx/BlasterRay.h"
+#include "fx/GeneralFx.h"
+#include "fx/MapFx.h"
+#include "fx/Sounds.h"
+#include "fx/Wobble.h"
+#include "level/Plokie.h"
+#include "map/Map.h"
+#include "map/MapGUI.h"
+#include "map/PlokpediaMapFlyingCard.h"
+#include "map/lands/MapMonument.h"
+
+static const Register<MapMonumentStars> type;
+
+static auto& sprites = AtlasGUI2::state;
+
+void MapMonumentStars::Bind(Fields& f) {
+  f("haloOb", haloOb)("chestOb", chestOb)("haloReadyOb", haloReadyOb)("chestReadyOb", chestReadyOb);
+  f("chestIm", chestIm)("chestReadyIm", chestReadyIm)("starsRemainingIm", starsRemainingIm);
+  f("bounceMapMonumentChest", bounceMapMonumentChest)("OnClick", &MapMonumentStars::OnClick);
+}
+
+void MapMonumentStars::OnCreate() { ShowReady(false); }
+
+void MapMonumentStars::OnStart() {
+  bounceMapMonumentChest->waitsForBreeze = true;
+  bounceMapMonumentChest->Init();
+}
+
+void MapMonumentStars::ShowReady(bool ready) {
+  for (auto& collecting : {haloOb, chestOb}) collecting->SetActive(!ready);
+  for (auto& full : {haloReadyOb, chestReadyOb}) full->SetActive(ready);
+}
+
+void MapMonumentStars::ShowStarCounter(int stars, bool getCoins) {
+  starsRemainingIm->sprite = AtlasGUI2::GetChestSpriteNo(std::clamp(StarsPerMonument - stars, 0, 9));
+  if (stars < StarsPerMonument) return;
+  if (!getCoins) return Destroy(Owner());
+  if (Sounds::Instance) Sounds::Instance->Play_Win(1);
+  ShowReady(true);
+  CloseChest();
+  bounceMapMonumentChest->waitsForBreeze = false;
+  StartRoutine(AskForATap());
+}
+
+// The map can't be dragged until then, so the chest must be in sight.
+Routine MapMonumentStars::AskForATap() {
+  co_await Map::Instance->BringIntoView(chestReadyOb);
+  if (claimed || mainState.worldLevelId > LevelsPerMonument || !Plokie::Instance) co_return;
+  Plokie::Instance->newBubble("MONUMENT_COINS", true, false, PlokieState::NONE);
+  Plokie::Instance->newHand(chestReadyOb->WorldPosition() + Vec2(0, 0.45f), -30, 0, true);
+}
+
+void MapMonumentStars::OpenChest() {
+  chestIm->sprite = chestReadyIm->sprite = sprites.sprMonumentChestOpen;
+  bounceMapMonumentChest->Reset();
+}
+
+void MapMonumentStars::CloseChest() {
+  chestIm->sprite = chestReadyIm->sprite = sprites.sprMonumentChestClosed;
+  bounceMapMonumentChest->Init();
+}
+
+void MapMonumentStars::AddNewStar() {
+  const Vec2 place = chestOb->WorldPosition() + Vec2(0, 0.4f);
+  GeneralFx::Wave(Owner(), place, {}, sprites.sprHaloBlast, 0.5f, 1.5f, 5);
+  GeneralFx::RazireStars(Owner(), place, {}, sprites.sprStarWhite, 2, 0.3f, 0.25f, 1, 0.5f, true);
+  if (Sounds::Instance) Sounds::Instance->Play_Coin_Count();
+  mapMonument->AddFlyingStar();
+}
+
+// The full chest takes its tap while the map takes no other.
+void MapMonumentStars::OnClick() {
+  if (haloReadyOb->ActiveSelf()) {
+    if (!std::exchange(claimed, true)) StartRoutine(Reward());
+  } else if (Map::Instance->ValidClick()) {
+    Wobble(chestOb);
+    mapMonument->blinkLevels();
+  }
+}
+
+Routine MapMonumentStars::Reward() {
+  if (Sounds::Instance) Sounds::Instance->Play_Click_General();
+  if (Plokie::Instance) Plokie::Instance->Close();
+  OpenChest();
+  const Vec2 lid = chestReadyOb->WorldPosition() + Vec2(0, 0.3f);
+  GeneralFx::Wave(Owner(), lid, {}, sprites.sprSunrays, 1, 2, 4);
+  mainState.flyingCoins = RewardCoins;
+  Wallet::Grant(Sku::Coins, RewardCoins, "MAP_" + std::to_string(mapMonument->monumentId));
+  Map::Instance->FlyingCoins(lid, 0, true);
+  co_await Seconds(0.5f);
+
+  auto card = InstantiateAt(Map::Instance->cardPrefab, lid, MapGUI::Instance->Owner());
+  card->Get<PlokpediaMapFlyingCard>()->Open(mapMonument->monumentId);
+  co_await Seconds(2);
+  Owner()->Add<FxDisappear>()->Init();
+  Map::Instance->ShowPointer();
+}

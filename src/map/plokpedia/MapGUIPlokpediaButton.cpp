@@ -1,0 +1,26 @@
+#include "map/plokpedia/MapGUIPlokpediaButton.h"
+
+#include "data/GameState.h"
+#include "fx/FxBounce.h"
+#include "fx/WindowFx.h"
+#include "map/IMapStage.h"
+#include "map/Plokpedia.h"
+
+static const Register<MapGUIPlokpediaButton> type;
+static const Register<FxLanguagePlokpediaButton> labelType;
+
+void FxLanguagePlokpediaButton::Init() {
+  SetText(Plokpedia::Instance ? Plokpedia::Instance->PercentTx() : "");
+}
+
+void MapGUIPlokpediaButton::Bind(Fields& f) {
+  f("popInOut", popInOut)("bounceFx", bounceFx)("percentTx", percentTx)("Open", &MapGUIPlokpediaButton::Open);
+}
+
+bool MapGUIPlokpediaButton::ComesWithTheOthers() const { return mainState.worldLevelNum > LevelsPerMonument; }
+
+void MapGUIPlokpediaButton::Bounce() { bounceFx->Init(); }
+
+void MapGUIPlokpediaButton::Open() {
+  if (Plokpedia::Instance && TakesTap()) Plokpedia::Instance->Open(0);
+}

@@ -1,0 +1,227 @@
+#include "shell/login/LoginService.h"
+
+#include "analytics/DeltaDNAManager.h"
+#include "backend/JsonResource.h"
+#include "data/PlayerPrefsManager.h"
+#include "engine/Device.h"
+#include "framework/HybridDebug.h"
+#include "shell/login/JwtExtractor.h"
+#include "userservice/AuthorizationFacade.h"
+#include "userservice/InstallationTokenProvider.h"
+#include "userservice/UserServiceFacade.h"
+
+namespace {
+
+constexpr const char* RunStage = "Authenticate.AuthenticateAction";
+
+void Note(const std::string& line) { HybridDebug::Log(DebugLogType::Log, line); }
+
+}  // namespace
+
+void LoginServiceConfiguration::Bind(Fields& f) {
+  f("_updateUserNameUrl", _updateUserNameUrl)("_clientType", _clientType);
+}
+
+LoginServiceConfiguration LoginServiceConfiguration::Load() {
+  return ReadJsonResource<LoginServiceConfiguration>("LoginServiceConfiguration");
+}
+
+Authenticator LoginService::Credential(Authenticator::Kind kind, std::optional<std::string> token) const {
+  return {kind, _configuration->_clientType, std::move(token)};
+}
+
+bool LoginService::HasDeviceSession() {
+  return _contexts->Context().AuthenticatorHash ==
+         Credential(Authenticator::Kind::StandaloneUserAuthenticator).GetPersistentHash();
+}
+
+IPromise<std::string> LoginService::SessionToken() {
+  co_return co_await _authorization->GetSessionTokenAsync(CancellationToken::After(TimeLimit));
+}
+
+// ---- The login run
+
+// Whoever asked goes on inside Resolve. What that throws starts the offline mode too.
+IPromise<> LoginService::StartRun(bool logoutFirst) {
+  _loginState = LoginState::LoggingIn;
+  _isAuthenticating = true;
+  _owner->LoginBegins();
+  ReadUserIdFromPersistentStorage();
+  const auto promise = NewPromise<>();
+  const auto giveUp = [this] {
+    TriggerFailSafe();
+    _loginState = LoginState::None;
+  };
+  TakeTurn(logoutFirst ? &LoginService::LogoutAndRun : &LoginService::Run,
+           Credential(Authenticator::Kind::StandaloneUserAuthenticator))
+      ->Then(*this,
+             [=, this] {
+               _isAuthenticating = false;
+               DeltaDNAManager::EventLoginFlow(RunStage, true, "");
+               try {
+                 promise->Resolve();
+               } catch (const std::exception& e) {
+                 HybridDebug::LogError("A step after the login failed", e);
+                 DeltaDNAManager::EventLoginFlow(RunStage, false, "");
+                 giveUp();
+               }
+             })
+      ->Catch(*this, [=, this](const ExceptionPtr& error) {
+        _isAuthenticating = false;
+        if (!error.As<LoginFailedException>()) DeltaDNAManager::EventLoginFlow(RunStage, false, "");
+        giveUp();
+        promise->Fail(error);
+      });
+  return promise;
+}
+
+IPromise<> LoginService::TakeTurn(Step login, Authenticator authenticator) {
+  const auto over = NewPromise<>();
+  co_await std::exchange(lastInLine, over);
+  // The next one begins only after this one's caller has heard of it.
+  const auto letNextGo = [over] { When([] { return true; })->Then(Always, [over] { over->Resolve(); }); };
+  const CancellationToken limit = CancellationToken::After(TimeLimit);
+  _owner->LoginBegins();
+  try {
+    co_await (this->*login)(std::move(authenticator), limit);
+  } catch (...) {
+    _owner->LoginFailed();
+    letNextGo();
+    throw;
+  }
+  letNextGo();
+  sessions++;
+  _loginState = LoginState::LoggedIn;
+  eventsDue = limit;
+  Guard("the label of the environment", [&] { StoreEnvironmentLabel(); });
+}
+
+IPromise<> LoginService::Run(Authenticator device, CancellationToken limit) {
+  if (Device::Network() == Reachability::NONE) throw LoginFailedException("There is no network.");
+  const bool moved = DropTokenOfAnotherEnvironment();
+  if (!moved && co_await TryRefresh(limit)) co_return;
+  // A session that has only met a bad line is still good: the device's login would put another account in its place.
+  const auto& refreshToken = _contexts->Context().RefreshToken;
+  const bool somebodyElses = !moved && refreshToken && !refreshToken->Value.empty() && !HasDeviceSession();
+  if (!somebodyElses && co_await FullLogin(std::move(device), limit)) co_return;
+  throw LoginFailedException("Full login False , has refreshed False");
+}
+
+IPromise<> LoginService::LogoutAndRun(Authenticator device, CancellationToken limit) {
+  sessions++;
+  eventsDue.reset();
+  _contexts->RemoveContext();
+  OnLogout.Dispatch(UserId());
+  co_await Run(std::move(device), limit);
+}
+
+IPromise<bool> LoginService::TryRefresh(CancellationToken limit) {
+  if (!_contexts->Context().RefreshToken) co_return false;
+  try {
+    co_await _userService->ReloginAsync(limit);
+    co_return true;
+  } catch (const std::exception& e) {
+    DeltaDNAManager::EventLoginFlow("TryRefresh", false, e.what());
+    co_return false;
+  }
+}
+
+IPromise<bool> LoginService::FullLogin(Authenticator device, CancellationToken limit) {
+  try {
+    limit.ThrowIfCancellationRequested();
+    co_await _userService->LoginAsync(std::move(device), limit);
+    co_return true;
+  } catch (const std::exception& e) {
+    HybridDebug::LogError(std::string("Login Failed: ") + e.what(), e);
+    DeltaDNAManager::EventLoginFlow("FullLogin", false, e.what());
+    co_return false;
+  }
+}
+
+void LoginService::ReadUserIdFromPersistentStorage() {
+  _hasUserId = true;
+  _owner->Presume(PlayerPrefsManager::ZkvId());
+  if (!UserId().empty() || !_contexts->IsLoggedIn(false))
+    return Note("ReadUserIdFromPersistentStorage read from PlayerPrefsManager: " + UserId());
+  if (const auto id = JwtExtractor::ExtractUserId(_contexts->Context().SessionToken->Value)) {
+    _owner->Presume(*id);
+    Note("ReadUserIdFromPersistentStorage read from session token: " + *id);
+  }
+}
+
+// ---- Telling the game
+
+void LoginService::ProcessLoginEventsIfRelevant() {
+  if (const auto limit = std::exchange(eventsDue, std::nullopt)) TriggerPostAuthenticationActions(*limit);
+}
+
+IPromise<> LoginService::TriggerPostAuthenticationActions(CancellationToken limit) {
+  constexpr const char* Stage = "Authenticate.ProcessLoginEventsIfRelevant";
+  const int session = sessions;
+  try {
+    const std::string userId = (co_await _userService->GetUserInfoAsync(limit)).userId;
+    if (userId.empty()) throw LoginFailedException("The backend names no user.");
+    Queue({*this, [=, this] {
+             if (session == sessions) Announce(userId);
+           }});
+    DeltaDNAManager::EventLoginFlow(Stage, true, "");
+  } catch (const std::exception& e) {
+    if (session != sessions) co_return;
+    HybridDebug::LogError("Error running TriggerPostAuthenticationActions", e);
+    TriggerFailSafe();
+    DeltaDNAManager::EventLoginFlow(Stage, false, e.what());
+  }
+}
+
+// The id changes in the very moment in which the holders of the player's records hear of it.
+void LoginService::Announce(const std::string& userId) {
+  _hasUserId = true;
+  _owner->Confirm(userId);
+  PlayerPrefsManager::SetZkvId(userId);
+  UpdateLoginProcess(LoginProcessFeedback::OnlineMode);
+  OnLogin.Dispatch(*this);
+}
+
+void LoginService::TriggerFailSafe() {
+  _owner->LoginFailed();
+  UpdateLoginProcess(LoginProcessFeedback::OfflineMode);
+  _loginState = LoginState::Offline;
+  Queue({*this, [this] { OnLoginFailed.Dispatch(*this); }});
+}
+
+void LoginService::Queue(Callback<> action) {
+  _commands->Add(std::make_shared<ActionCommand>(std::move(action), ActionCommand::MaximumPriority));
+}
+
+// ---- The environment that the installation token is from
+
+bool LoginService::DropTokenOfAnotherEnvironment() {
+  if (!_installationTokens->GetInstallationToken()) return false;
+  Note("Installation token found.");
+  const std::string stored = StoredEnvironmentLabel(), current = CurrentEnvironmentLabel();
+  Note("Stored environment: " + stored + " -  current environment: " + current);
+  if (stored == current) return false;
+  _installationTokens->RemoveInstallationToken();
+  StoreEnvironmentLabel();
+  Note("Installation token after cleanup: ");
+  return true;
+}
+
+std::string LoginService::CurrentEnvironmentLabel() {
+  const ZkvEnvironmentType type = _environment->CurrentEnvironmentType();
+  return type == ZkvEnvironmentType::PREPROD ? "DEV" : type == ZkvEnvironmentType::LOCAL ? "LOCAL" : "PROD";
+}
+
+std::string LoginService::StoredEnvironmentLabel() {
+  try {
+    return _secureStorage->Get(InstallationTokenEnvironmentStorageKey).value_or("");
+  } catch (const std::exception& e) {
+    HybridDebug::Log(DebugLogType::Warning, "the label of the environment can't be read: {}", e.what());
+    return {};
+  }
+}
+
+void LoginService::StoreEnvironmentLabel() {
+  if (const std::string label = CurrentEnvironmentLabel(); StoredEnvironmentLabel() != label)
+    _secureStorage->Set(InstallationTokenEnvironmentStorageKey, label);
+}

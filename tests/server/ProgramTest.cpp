@@ -1,0 +1,120 @@
+// plok-server as a process of its own: shared, and killed.
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <csignal>
+#include <filesystem>
+
+#include "engine/Files.h"
+#include "server/TestServer.h"
+
+extern char** environ;
+
+namespace {
+
+class Program {
+ public:
+  explicit Program(std::vector<std::string> words = {"--file", Files::DataFolder() + "/shared.db", "--port",
+                                                     "0"}) {
+    words.insert(words.begin(),
+                 std::filesystem::read_symlink("/proc/self/exe").replace_filename("plok-server"));
+    std::vector<char*> arguments;
+    for (auto& word : words) arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+    int ends[2];
+    if (pipe2(ends, O_CLOEXEC)) throw std::runtime_error("no pipe");
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    for (int stream : {STDOUT_FILENO, STDERR_FILENO})
+      posix_spawn_file_actions_adddup2(&actions, ends[1], stream);
+    const int error = posix_spawn(&process, arguments[0], &actions, nullptr, arguments.data(), environ);
+    posix_spawn_file_actions_destroy(&actions);
+    close(ends[1]);
+    output = ends[0];
+    if (error) throw std::runtime_error(words[0] + " doesn't start");
+    for (char letter; read(output, &letter, 1) == 1 && letter != '\n';) firstLine += letter;
+  }
+  ~Program() {
+    if (process) End(SIGKILL);
+    close(output);
+  }
+  // Its exit code; without a signal it must end by itself.
+  int End(int signal = 0) {
+    int status = 0;
+    kill(process, signal);
+    waitpid(std::exchange(process, 0), &status, 0);
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+  }
+  int Port() const { return std::stoi(firstLine.substr(firstLine.rfind(':') + 1)); }
+
+  std::string firstLine;
+
+ private:
+  pid_t process = 0;
+  int output = -1;
+};
+
+Caller LogIn(int port, const std::string& guid) {
+  Caller caller{port};
+  const Reply registered = caller.Post("/mobile-user-registration-service/migration/registration/android",
+                                       JsonValue::Object({{"guid", guid}}));
+  caller.session = caller.Post("/login-service/v2/login/mobile", registered.body).body["sessionToken"].Text();
+  return caller;
+}
+
+TEST(ServerProgram, ExplainsItselfAndNeverSharesItsPort) {
+  EXPECT_EQ(Program({"--help"}).End(), 0);
+  EXPECT_EQ(Program({"--port", "70000"}).End(), 2);
+  Program first;
+  Program second({"--file", Files::DataFolder() + "/other.db", "--port", std::to_string(first.Port())});
+  EXPECT_EQ(second.End(), 1) << second.firstLine;
+  EXPECT_EQ(LogIn(first.Port(), "anna").Get("/login-service/me").status, 200);
+  EXPECT_EQ(first.End(SIGTERM), 0);
+}
+
+// PLOK_KILLS=300 for the long run.
+TEST(ServerProgram, KillsLoseNothingThatWasAnsweredAndTheUnansweredCanBeRepeated) {
+  struct Writer {
+    Caller caller;
+    int answered = 0;
+
+    // Each save holds its own version, and is some pages long.
+    int SaveNext() {
+      const JsonValue data =
+          JsonValue::Object({{"count", answered + 1}, {"filling", std::string(9000, 'x')}});
+      const JsonValue record = JsonValue::Object({{"key", "levels"}, {"data", data}, {"version", answered}});
+      const Reply reply = caller.Post("/plok-user-service/public/progress",
+                                      JsonValue::Object({{"data", JsonValue::Array({record})}}));
+      if (reply.status == 200) EXPECT_EQ(reply.body["data"][0]["version"].Int(), ++answered);
+      return reply.status;
+    }
+  };
+  std::signal(SIGPIPE, SIG_IGN);
+  const char* wanted = std::getenv("PLOK_KILLS");
+  std::array<Writer, 4> writers;
+  for (int kills = 0; kills <= (wanted ? std::atoi(wanted) : 25); kills++) {
+    Program program;
+    for (int i = 0; auto& writer : writers) {
+      if (!kills) writer.caller = LogIn(program.Port(), "writer" + std::to_string(i++));
+      writer.caller.port = program.Port();
+      const JsonValue stored =
+          writer.caller.Get("/plok-user-service/public/progress?keyNames=levels").body["data"][0];
+      ASSERT_GE(stored["version"].Int(), writer.answered) << "after kill " << kills;
+      ASSERT_EQ(stored["data"]["count"], stored["version"]);
+      ASSERT_EQ(writer.SaveNext(), 200);
+    }
+    std::vector<std::jthread> threads;
+    for (auto& writer : writers)
+      threads.emplace_back([&writer] {
+        int status;
+        while ((status = writer.SaveNext()) == 200) continue;
+        EXPECT_EQ(status, 0);
+      });
+    std::this_thread::sleep_for(std::chrono::microseconds(2000 + kills * 7919 % 10'000));
+    program.End(SIGKILL);
+  }
+}
+
+}  // namespace
