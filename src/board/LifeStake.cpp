@@ -19,7 +19,8 @@ void LifeStake::Forfeit() {
 
 void LifeStake::GiveBack() {
   const int taken = Prefs::GetInt(Key);
-  if (taken <= 0) return;
+  // At a start the player's progress comes a moment later, and before it his lives don't count.
+  if (taken <= 0 || !MainManager::ShouldConsumeLivesToPlay()) return;
   Wallet::Together([taken] {
     Forfeit();
     MainManager::SetLives(taken, false);

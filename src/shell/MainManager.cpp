@@ -7,7 +7,6 @@
 #include <cmath>
 
 #include "analytics/IPlokAnalytics.h"
-#include "board/LifeStake.h"
 #include "data/DataManager.h"
 #include "data/DataServerManager.h"
 #include "data/GameState.h"
@@ -60,7 +59,6 @@ void MainManager::OnStart() {
   DataServerManager::Instance()->GetUpdate();
   data->SetPlayerProfileFacebookData();
   data->LoadPlayerFile();
-  LifeStake::GiveBack();
   LazySLV<IAdsManager>()->Init();
   LazySLV<IFacebookManager>()->Init();
   LazySLV<IPlokAnalytics>()->TrackStartGame();

@@ -169,6 +169,7 @@ struct AtALevel : testing::Test, Tracked {
     return play.Until([&] { return Scenes::ActiveName() == scene && !left; }, 20);
   }
   void Look(const std::string& name) {
-    if (const char* folder = std::getenv("PICTURES")) play.SavePicture(fmt::format("{}/{}.png", folder, name));
+    if (const char* folder = std::getenv("PICTURES"))
+      play.SavePicture(fmt::format("{}/{}.png", folder, name));
   }
 };

@@ -15,10 +15,14 @@ struct Way {
   int livesAfter;
 };
 constexpr Way Ways[] = {
-    {"Untouched", 3, false, 0, false, 0, 3},      {"Played", 3, true, 0, false, 1, 2},
-    {"LastLife", 1, true, 0, false, 1, 0},        {"Unlimited", 0, true, 0, false, 0, 5},
-    {"Energy", 3, true, 0, true, 0, 2},           {"PlayedWithAHat", 3, true, 3, false, 2, 2},
-    {"UntouchedWithAHat", 3, false, 1, false, 1, 2}, {"UnlimitedWithAHat", 0, true, 2, false, 1, 5},
+    {"Untouched", 3, false, 0, false, 0, 3},
+    {"Played", 3, true, 0, false, 1, 2},
+    {"LastLife", 1, true, 0, false, 1, 0},
+    {"Unlimited", 0, true, 0, false, 0, 5},
+    {"Energy", 3, true, 0, true, 0, 2},
+    {"PlayedWithAHat", 3, true, 3, false, 2, 2},
+    {"UntouchedWithAHat", 3, false, 1, false, 1, 2},
+    {"UnlimitedWithAHat", 0, true, 2, false, 1, 5},
 };
 
 struct LevelLoss : AtALevel {
@@ -40,7 +44,8 @@ struct LevelLoss : AtALevel {
 };
 
 struct Quitting : LevelLoss, testing::WithParamInterface<Way> {};
-INSTANTIATE_TEST_SUITE_P(LevelLoss, Quitting, testing::ValuesIn(Ways), [](auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(LevelLoss, Quitting, testing::ValuesIn(Ways),
+                         [](auto& info) { return info.param.name; });
 
 TEST_P(Quitting, AsksOnlyWhoHasSomethingToLose) {
   const Way& way = GetParam();
@@ -105,7 +110,7 @@ TEST_F(LevelLoss, ALifeComesBackWhenTheGameWasClosedBeforeTheFirstBrick) {
     if (thrown) Throw(1);
     for (int start = 0; start < 2; start++) {
       play.Restart();
-      play.Play(1);
+      play.Play(2);
       EXPECT_EQ(game.lives, thrown ? 2 : 3) << "start " << start;
     }
     game.scene = "Map";
@@ -124,6 +129,7 @@ TEST_F(LevelLoss, AFullBoardKeepsTheHatAndOffersTheLevelAgain) {
     play.Tap("TabGameLevelFailed/Again");
     ASSERT_TRUE(Comes("TabLevelInfoPlay/Play"));
     Look(fmt::format("again-{}", lives));
+    EXPECT_LT(play.Get("StreakPanel")->position.x, -8) << "it has gone with the board";
     EXPECT_EQ(play.Shows("TabLevelInfoPlay/Play/Price"), lives == 1);
     EXPECT_EQ(std::exchange(game.hatTrickItems, 0), 2);
     play.Tap("TabLevelInfoPlay/Close");

@@ -49,8 +49,10 @@ TEST_F(LevelStart, ShowsTheLevelWithItsMovesAndStars) {
     bool hard, extra;
     const char *title, *moves;
     int starsShown;
-  } cases[] = {{12, 45, 3, false, false, "Level 12", "45", 3}, {13, 30, 1, true, false, "Hard level 13", "30", 1},
-               {12, 45, 2, true, true, "Extra level", "43", 0}, {15, 45, 2, false, true, "Extra level", "45", 0}};
+  } cases[] = {{12, 45, 3, false, false, "Level 12", "45", 3},
+               {13, 30, 1, true, false, "Hard level 13", "30", 1},
+               {12, 45, 2, true, true, "Extra level", "43", 0},
+               {15, 45, 2, false, true, "Extra level", "45", 0}};
   for (auto& c : cases) {
     Level& level = *(game.currentLevel = DataManager::Instance()->levelList[std::size_t(c.number - 1)]);
     level.pot = c.pot, level.status.stars = c.stars, level.hard = c.hard, game.isLevelExtra = c.extra;
@@ -183,7 +185,9 @@ TEST_F(LevelStart, AVideoIsOfferedAfterALossAndBringsABlaster) {
   films.watched(true);
   ASSERT_TRUE(GoesTo("Game"));
   WaitForTheBoard();
-  EXPECT_EQ(std::ranges::count(Board().Bricks(), BoosterType::ROW_BLASTER, [](auto& b) { return b->isBlaster; }), 1);
+  EXPECT_EQ(
+      std::ranges::count(Board().Bricks(), BoosterType::ROW_BLASTER, [](auto& b) { return b->isBlaster; }),
+      1);
   EXPECT_EQ(PlayerPrefsManager::state.videoAdStartLevelBlaster, 1);
 }
 
@@ -192,7 +196,8 @@ TEST_F(LevelStart, FriendsStandByTheirScoresAndTheStripStartsAtThePlayer) {
   auto show = [&](int friends, int own) {
     auto& rows = game.currentLevel->scoreTable = {};
     for (int i = 1; i <= friends; i++)
-      rows.push_back({std::make_shared<UserProfile>(UserProfile{.userName = fmt::format("Friend {}", i)}), 100 * i});
+      rows.push_back(
+          {std::make_shared<UserProfile>(UserProfile{.userName = fmt::format("Friend {}", i)}), 100 * i});
     rows.push_back({DataManager::Instance()->player, game.currentLevel->status.score = own});
     play.Back();
     Open();

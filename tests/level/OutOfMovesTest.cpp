@@ -24,7 +24,7 @@ struct OutOfMoves : AtALevel {
     Begin(level, Endless);
     RunOut();
   }
-  void StoreCloses(bool bought, bool ShowLevelOutOfMoves::* purpose) {
+  void StoreCloses(bool bought, bool ShowLevelOutOfMoves::*purpose) {
     ShowLevelOutOfMoves message(*this, true);
     message.IsFromStore = bought;
     message.*purpose = true;
@@ -206,7 +206,8 @@ TEST_F(OutOfMoves, ACloseMissIsAnnouncedAndTheBackKeyWaitsForIt) {
 }
 
 TEST_F(OutOfMoves, AMissingStepOfThePriceListKeepsTheLastPrice) {
-  std::erase_if(MainManager::configurations().SoftCurrencies()->items, [](auto& i) { return i.key == "extraMoves2"; });
+  std::erase_if(MainManager::configurations().SoftCurrencies()->items,
+                [](auto& i) { return i.key == "extraMoves2"; });
   RunOutIn(4, 100);
   play.Tap(popup + "Buy");
   play.Play(2);

@@ -1,6 +1,6 @@
 // What follows a win: the stars, the hat trick, the score chest, and the way on.
 #include "AtALevel.h"
-#include "economy/IPiggyBankManager.h"
+#include "framework/GeneralFunctions.h"
 #include "level/TabHatTrick.h"
 #include "level/TabLevelInfoPlay.h"
 #include "level/TabScoreBarChest.h"
@@ -21,27 +21,31 @@ struct Victory : AtALevel {
   // The windows that open by themselves, in their order, until the scene changes or one of them waits.
   std::string Chain(const std::string& last = "") {
     std::string seen, latest;
-    play.Until([&] {
-      std::string now = TabHatTrick::Instance->IsOpen()        ? "hat "
-                        : TabScoreBarChest::Instance->IsOpen() ? "chest "
-                                                               : "";
-      if (now != std::exchange(latest, now)) seen += now;
-      return last.empty() ? Scenes::ActiveName() != "Game" : player.Sees(last);
-    }, 20);
+    play.Until(
+        [&] {
+          std::string now = TabHatTrick::Instance->IsOpen()        ? "hat "
+                            : TabScoreBarChest::Instance->IsOpen() ? "chest "
+                                                                   : "";
+          if (now != std::exchange(latest, now)) seen += now;
+          return last.empty() ? Scenes::ActiveName() != "Game" : player.Sees(last);
+        },
+        20);
     return seen;
   }
   static Bundle Owned() {
-    return {.coins = MainManager::coins(), .undo = MainManager::undo(), .row = MainManager::row(),
-            .star = MainManager::star(), .col = MainManager::col()};
+    return {.coins = MainManager::coins(),
+            .undo = MainManager::undo(),
+            .row = MainManager::row(),
+            .star = MainManager::star(),
+            .col = MainManager::col()};
   }
 };
 
 TEST_F(Victory, AFirstWinBringsStarsThenTheHatThenTheChestThenTheMap) {
   game.score = 24900;
-  game.hatTrickItems = 0;
   MainManager::coins() = MainManager::undo() = 0;
   MainManager::row() = MainManager::star() = MainManager::col() = -1;
-  Begin(22, Easy);
+  Begin(27, Easy);
   const int saved = MainManager::piggyBankBalance();
   Win();
   EXPECT_FALSE(play.Shows(popup + "Again"));
@@ -50,7 +54,8 @@ TEST_F(Victory, AFirstWinBringsStarsThenTheHatThenTheChestThenTheMap) {
   Look("victory");
   EXPECT_TRUE(play.Shows(popup + "Star3"));
   EXPECT_GT(MainManager::piggyBankBalance(), saved);
-  EXPECT_NE(play.Label(popup + "Piggy/Bar").find(std::to_string(MainManager::piggyBankBalance())), std::string::npos);
+  EXPECT_NE(play.Label(popup + "Piggy/Bar").find(std::to_string(MainManager::piggyBankBalance())),
+            std::string::npos);
 
   play.Tap(popup + "Continue");
   play.Play(0.5);
@@ -141,26 +146,28 @@ TEST_F(Victory, ATapEndsTheRiseOfTheBar) {
   game.score = 24000;
   play.Tap(popup + "Continue");
   Tap("TabScoreBarChest/Skip");
-  EXPECT_EQ(play.Label("TabScoreBarChest/Rider/Score"), "24,000");
+  EXPECT_EQ(play.Label("TabScoreBarChest/Rider/Score"), GeneralFunctions::CultureNumberToString(24000));
   EXPECT_TRUE(GoesTo("Map"));
 }
 
 TEST_F(Victory, TheRabbitBringsItsBlastersAndKeepsThem) {
-  game.hatTrickItems = 3;
-  ComeTo("Game", 22, R"([{"CELLMAP": [["1", "2", "3", "4", "1"], ["3", "4", "1", "2", "3"], ["1", "2", "3", "4", "1"],
+  ComeTo("Game", 22,
+         R"([{"CELLMAP": [["1", "2", "3", "4", "1"], ["3", "4", "1", "2", "3"], ["1", "2", "3", "4", "1"],
                                      ["3", "4", "1", "2", "3"]], "NEXT": "123"}])");
+  game.hatTrickItems = 3;
   play.WaitFor("Bunny/Hat");
   play.Play(0.65);
   Look("hat-start");
   WaitForTheBoard();
-  EXPECT_EQ(std::ranges::count_if(Board().Bricks(), [](auto& b) { return b->isBlaster != BoosterType::NONE; }), 3);
+  EXPECT_EQ(
+      std::ranges::count_if(Board().Bricks(), [](auto& b) { return b->isBlaster != BoosterType::NONE; }), 3);
   EXPECT_FALSE(play.Shows("Bunny/Hat"));
   EXPECT_EQ(game.hatTrickItems, 3);
 }
 
 TEST_F(Victory, OnTheMapTheHatWaitsForItsButton) {
-  game.hatTrickItems = 2;
   ComeTo("Map", 22, Easy);
+  game.hatTrickItems = 2;
   ASSERT_TRUE(play.Until([] { return Map::Instance->dragActive; }));
   ServiceLocator::Resolve<IQueueManager>()->ClearQueue();
   TabHatTrick::Instance->Open();
@@ -199,7 +206,8 @@ TEST_F(Victory, TheCardOfANewShapeShowsWhatWasMadeButNotAfterTheLastBrick) {
   Look("new-shape");
   auto bricks = play.Get("News/Shape")->Children();
   ASSERT_EQ(bricks.size(), 5u);
-  EXPECT_EQ(std::ranges::count_if(bricks, [](auto& b) { return b->position.y > 0; }), 3) << "an L has a long top";
+  EXPECT_EQ(std::ranges::count_if(bricks, [](auto& b) { return b->position.y > 0; }), 3)
+      << "an L has a long top";
 }
 
 }  // namespace

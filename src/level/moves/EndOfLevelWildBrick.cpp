@@ -17,7 +17,9 @@ IPromise<bool> EndOfLevelWildBrick::OnClickBoosterButton() {
   return _wildBrickController->OnPurchaseBooster();
 }
 
-void EndOfLevelWildBrick::SetButtonInteractability(bool interactable) { Get<Button>()->interactable = interactable; }
+void EndOfLevelWildBrick::SetButtonInteractability(bool interactable) {
+  Get<Button>()->interactable = interactable;
+}
 
 void EndOfLevelWildBrick::SetText(int cost) {
   costTx->SetText(cost);

@@ -40,8 +40,8 @@ Routine EndOfLevelWildBrickController::Deliver(Ref<GameControl> board, Vec2 from
 
 IPromise<bool> EndOfLevelWildBrickController::OpenStore() {
   if (!_storeCatalogue->StoreAvailable()) return Promise<bool>::Resolved(false);
-  EngineAnalytics::ReportStoreOpenFromEndOfLevelBooster(Scenes::ActiveName(), EnumName(BoosterType::WILD_BRICK), 1,
-                                                        _boosterCostAmount);
+  EngineAnalytics::ReportStoreOpenFromEndOfLevelBooster(
+      Scenes::ActiveName(), EnumName(BoosterType::WILD_BRICK), 1, _boosterCostAmount);
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::EndOfLevelBooster);
   return _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::GAME_WILDBRICK,
                                         _boosterCostAmount);

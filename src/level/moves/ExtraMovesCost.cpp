@@ -19,7 +19,9 @@ void ExtraMovesCost::Advance() {
   TakePrice();
 }
 
-int ExtraMovesCost::ExtraScore() const { return listed ? ExtraScores[std::min(consecutiveContinues, LastStep)] : 0; }
+int ExtraMovesCost::ExtraScore() const {
+  return listed ? ExtraScores[std::min(consecutiveContinues, LastStep)] : 0;
+}
 
 bool ExtraMovesCost::TakePrice() {
   auto& prices = *MainManager::configurations().SoftCurrencies();

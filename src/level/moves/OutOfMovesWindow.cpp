@@ -66,7 +66,8 @@ void OutOfMovesWindow::Offer(float delay) {
       mainState.worldLevelId > lastPurchase + MainManager::levelsUntilInfiniteLivesContinueBonus();
 
   _undoButton->interactable = CanUndo();
-  _undoCoinCounter->SetActive(_gameBoosters->IsSinglePurchaseItem(BoosterType::UNDO) && MainManager::undo() < 1);
+  _undoCoinCounter->SetActive(_gameBoosters->IsSinglePurchaseItem(BoosterType::UNDO) &&
+                              MainManager::undo() < 1);
   _undoCost->SetText(UndoCost());
 }
 
@@ -111,8 +112,8 @@ bool OutOfMovesWindow::ContinueGame() {
 }
 
 void OutOfMovesWindow::ReportStoreForContinue() {
-  EngineAnalytics::ReportStoreOpenFromContinue(mainState.currentLevel->num, ladder.consecutiveContinues, bunnyShowed,
-                                               mainState.hatTrickItems);
+  EngineAnalytics::ReportStoreOpenFromContinue(mainState.currentLevel->num, ladder.consecutiveContinues,
+                                               bunnyShowed, mainState.hatTrickItems);
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Continue);
 }
 
@@ -139,7 +140,8 @@ IPromise<bool> OutOfMovesWindow::OpenBoosterStoreForUndo() {
 }
 
 void OutOfMovesWindow::ReportStoreForUndo() {
-  EngineAnalytics::ReportStoreOpenFromBooster(Scenes::ActiveName(), EnumName(BoosterType::UNDO), 1, UndoCost());
+  EngineAnalytics::ReportStoreOpenFromBooster(Scenes::ActiveName(), EnumName(BoosterType::UNDO), 1,
+                                              UndoCost());
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Booster);
 }
 

@@ -46,8 +46,8 @@ bool Lists(const std::string& levels, int level) {
     int number = 0;
     const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
     if (error != std::errc() || end != word.data() + word.size()) {
-      HybridDebug::Log(DebugLogType::Log, "Error converting config value showPlokieMessageInLeves to int[] : {}",
-                       levels);
+      HybridDebug::Log(DebugLogType::Log,
+                       "Error converting config value showPlokieMessageInLeves to int[] : {}", levels);
       return false;
     }
     found |= number == level;
@@ -159,7 +159,8 @@ void TabGameLevelOutOfMoves::OnContinue(bool sound) {
   if (sound) ClickSound();
   if (const int moves = ladder.moves; ContinueGame()) return ShowCelebrationAnimation(moves);
   if (GetsOffers() && HasMessages(PlokInAppMessageType::egpOutOfCoins)) {
-    _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::GAME_OOMOVES_CONTINUE, ladder.cost);
+    _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::GAME_OOMOVES_CONTINUE,
+                                   ladder.cost);
   } else if (_storeCatalogue->StoreAvailable()) {
     ReportStoreForContinue();
     MakeWayFor(OpenCoinStore(0.5f, {.tabPath = TabPath::GAME_OOMOVES_CONTINUE}));
@@ -205,7 +206,8 @@ IPromise<bool> TabGameLevelOutOfMoves::OpenStoreForUndo() {
   if (!_storeCatalogue->StoreAvailable()) return Promise<bool>::Resolved(false);
   ReportStoreForUndo();
   constexpr TabPath path = TabPath::GAME_OOMOVES_UNDO;
-  if (GetsOffers()) return _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, path, UndoCost());
+  if (GetsOffers())
+    return _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, path, UndoCost());
   return OpenCoinStore(0.3f, {.tabPath = path, .coinsNeeded = UndoCost()});
 }
 

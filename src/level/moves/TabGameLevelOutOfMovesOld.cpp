@@ -73,7 +73,8 @@ void TabGameLevelOutOfMovesOld::Yes(bool sound) {
   if (sound) ClickSound();
   if (ContinueGame() || !_storeCatalogue->StoreAvailable()) return;
   ReportStoreForContinue();
-  MakeWayFor(_coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::GAME_OOMOVES_CONTINUE, 0));
+  MakeWayFor(
+      _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::GAME_OOMOVES_CONTINUE, 0));
 }
 
 // From their cards; on the way back from the store these are out of sight.
@@ -96,8 +97,8 @@ void TabGameLevelOutOfMovesOld::Undo(bool sound) {
     return;
   }
   ReportStoreForUndo();
-  MakeWayFor(
-      _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::GAME_OOMOVES_UNDO, UndoCost()));
+  MakeWayFor(_coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::GAME_OOMOVES_UNDO,
+                                            UndoCost()));
 }
 
 // ---- Giving up: first the mascot's advice, then the operators' offers, then the rabbit's warning.

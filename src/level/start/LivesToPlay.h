@@ -14,7 +14,9 @@ struct LivesToPlay {
   static bool SoldSingly() { return MainManager::configurations().FeatureFlags()->useSellSingleLife; }
   static bool Unlimited() { return mainState.livesInfiniteRemainingTime > 0; }
 
-  static int Needed() { return UsesEnergy() ? MainManager::configurations().EnergySystem()->levelEnergyCost : 1; }
+  static int Needed() {
+    return UsesEnergy() ? MainManager::configurations().EnergySystem()->levelEnergyCost : 1;
+  }
   static bool Enough() { return Unlimited() || mainState.lives >= Needed(); }
   static std::optional<SoftCurrencyItem> Price() {
     return MainManager::configurations().SoftCurrencies()->GetItem(GameCurrencyConstants::singleLife);

@@ -16,7 +16,8 @@ static const Register<TabLevelHiScores> type;
 
 namespace {
 constexpr int MostThumbnails = 50;
-constexpr float Spacing = 1.3f, Margin = 1;  // between the middles of two, and from the outer ones to the edge
+constexpr float Spacing = 1.3f,
+                Margin = 1;  // between the middles of two, and from the outer ones to the edge
 }  // namespace
 
 void TabLevelHiScores::Bind(Fields& f) {
@@ -46,7 +47,8 @@ void TabLevelHiScores::ShowScores() {
   if (!LoggedIn() || !TabConnectAlt::InternetIsAvailable(false)) return ShowUpdatedScores();
   loading->SetActive(true);
   auto arrived = data->friends;
-  std::erase_if(arrived, [&](auto& profile) { return profile == data->player || profile->worldLevelNum < level->num; });
+  std::erase_if(
+      arrived, [&](auto& profile) { return profile == data->player || profile->worldLevelNum < level->num; });
   data->UpdateFriendsProgress(arrived)->Finally(*this, &TabLevelHiScores::ShowUpdatedScores);
 }
 
@@ -80,7 +82,8 @@ void TabLevelHiScores::Place(int count, int own) {
   const float visible = table->Owner()->ActualSize().x;
   const float content = float(count - 1) * Spacing + 2 * Margin;
   const float first = Margin + std::max(0.0f, visible - content) / 2;
-  for (int i = 0; i < count; i++) thumbnails[std::size_t(i)]->Owner()->position.x = first + float(i) * Spacing;
+  for (int i = 0; i < count; i++)
+    thumbnails[std::size_t(i)]->Owner()->position.x = first + float(i) * Spacing;
   containerRt->size.x = std::max(0.0f, content - visible);
   table->Reset();
   if (own < count) containerRt->position.x = visible / 2 - (first + float(own) * Spacing);

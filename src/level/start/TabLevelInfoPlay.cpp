@@ -59,7 +59,8 @@ void TabLevelInfoPlay::Bind(Fields& f) {
   LevelWindow::Bind(f);
   f("stars", stars)("targetInfoTx", targetInfoTx)("nextLifeTx", nextLifeTx)("cupOb", cupOb);
   f("boostersLabelOb", boostersLabelOb)("boosters", boosters)("InAppCurrencyBalance", InAppCurrencyBalance);
-  f("buttonPlayOb", buttonPlayOb)("buttonPlayLeftOb", buttonPlayLeftOb)("playButtonFormats", playButtonFormats);
+  f("buttonPlayOb", buttonPlayOb)("buttonPlayLeftOb", buttonPlayLeftOb)("playButtonFormats",
+                                                                        playButtonFormats);
   f("buttonVideoRewardOb", buttonVideoRewardOb)("videoRewardItemIm", videoRewardItemIm);
   f("_energyObject", _energyObject)("_energyCostTx", _energyCostTx);
   f("Play", &T::Play)("PlayVideoReward", &T::PlayVideoReward);
@@ -108,11 +109,13 @@ Routine TabLevelInfoPlay::ShowPlokieHelp() {
   if (unlocked >= 1) mainState.plokieUnlockedBooster = 0;
   if (unlocked > int(std::size(Explanations)) || !Plokie::Instance) co_return;
   Plokie::Instance->StandAt(Plokie::Below);
-  Plokie::Instance->newBubble(unlocked >= 1 ? Explanations[unlocked - 1] : "PLOKIE_START_WITH_A_BOOST_RECOMMEND",
-                              true, false, PlokieState::NONE);
+  Plokie::Instance->newBubble(
+      unlocked >= 1 ? Explanations[unlocked - 1] : "PLOKIE_START_WITH_A_BOOST_RECOMMEND", true, false,
+      PlokieState::NONE);
   co_await Seconds(0.2f);
-  auto meant = unlocked >= 1 ? boosters.begin() + (unlocked - 1)
-                             : std::ranges::find_if(boosters, [](auto& b) { return b->GetBoosterAmount() >= 1; });
+  auto meant = unlocked >= 1
+                   ? boosters.begin() + (unlocked - 1)
+                   : std::ranges::find_if(boosters, [](auto& b) { return b->GetBoosterAmount() >= 1; });
   // Who has chosen one meanwhile has sent the mascot away.
   if (meant != boosters.end() && Plokie::Instance->IsTalking())
     Plokie::Instance->newHand((*meant)->Owner()->WorldPosition() + HandFromButton, HandAngle, 0, true);
@@ -172,7 +175,8 @@ bool TabLevelInfoPlay::HasEnoughLives() {
   if (!LivesToPlay::SoldSingly())
     OpenLivesStore(TabPath::PLAY_LIVES);
   else if (auto life = LivesToPlay::Price(); life && MainManager::coins() < life->cost)
-    _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::PLAY_BUY_SINGLE_LIFE, life->cost);
+    _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::PLAY_BUY_SINGLE_LIFE,
+                                   life->cost);
   return false;
 }
 

@@ -30,7 +30,7 @@ constexpr int DefaultCost = 20;
 
 struct StartBooster {
   BoosterType type;
-  bool MainManagerState::* chosen;
+  bool MainManagerState::*chosen;
 };
 // In the order in which they unlock.
 constexpr StartBooster StartBoosters[] = {{BoosterType::ROW_BLASTER, &MainManagerState::rowOn},
@@ -67,8 +67,10 @@ int TabLevelInfoPlayBoosterButton::GetSingleBrickCost() const {
 void TabLevelInfoPlayBoosterButton::Init(bool clearBoosters, bool showPrize) {
   if (clearBoosters || GetBoosterAmount() < 1) selected = false;
   const bool unlocked = GetBoosterAmount() >= 0;
-  auto next = std::ranges::find_if(StartBoosters, [](auto& b) { return MainManager::GetBooster(b.type) < 0; });
-  const bool prize = showPrize && mainState.scene == "Map" && next != std::end(StartBoosters) && Stands(next->type);
+  auto next =
+      std::ranges::find_if(StartBoosters, [](auto& b) { return MainManager::GetBooster(b.type) < 0; });
+  const bool prize =
+      showPrize && mainState.scene == "Map" && next != std::end(StartBoosters) && Stands(next->type);
   prizeOb->SetActive(prize);
   lockOb->SetActive(!unlocked && !prize);
   buttonOb->SetActive(unlocked);

@@ -23,10 +23,15 @@ constexpr float TickTime = 0.025f;
 
 // The first three chests unlock the blasters; the later ones take turns.
 ScorePrizeDataWrapper NextPrize() {
-  const ScorePrizeDataWrapper unlocking[] = {{.Row = 3, .Coins = 30}, {.Star = 3, .Coins = 10}, {.Col = 2, .Coins = 5}};
-  const ScorePrizeDataWrapper bundles[] = {{.Row = 1, .Coins = 15}, {.Star = 1, .Coins = 5}, {.Col = 1, .Coins = 10}};
+  const ScorePrizeDataWrapper unlocking[] = {
+      {.Row = 3, .Coins = 30}, {.Star = 3, .Coins = 10}, {.Col = 2, .Coins = 5}};
+  const ScorePrizeDataWrapper bundles[] = {
+      {.Row = 1, .Coins = 15}, {.Star = 1, .Coins = 5}, {.Col = 1, .Coins = 10}};
   auto& prefs = PlayerPrefsManager::state;
-  const int unlocks = MainManager::row() < 0 ? 1 : MainManager::star() < 0 ? 2 : MainManager::col() < 0 ? 3 : 0;
+  const int unlocks = MainManager::row() < 0    ? 1
+                      : MainManager::star() < 0 ? 2
+                      : MainManager::col() < 0  ? 3
+                                                : 0;
   ScorePrizeDataWrapper prize;
   if (unlocks > 0) {
     prize = unlocking[unlocks - 1];
@@ -56,7 +61,8 @@ void TabScoreBarChest::Bind(Fields& f) {
 // ---- The chest
 
 void TabScoreBarChest::SetTopLastScores() {
-  const int divisor = MainManager::scoreChestDivisor() > 0 ? MainManager::scoreChestDivisor() : DefaultDivisor;
+  const int divisor =
+      MainManager::scoreChestDivisor() > 0 ? MainManager::scoreChestDivisor() : DefaultDivisor;
   score = mainState.score;
   bottomScore = score / divisor * divisor;
   topScore = bottomScore + divisor;
