@@ -35,7 +35,7 @@ void JsonDtoFormatter::Read(const ValueType& type, void* value, const JsonValue&
                             std::string_view target) const {
   std::string error;  // "place: what stands there"; without a place only the latter
   if (json::Read(type, value, from, &error)) return;
-  const bool placed = (from.IsObject() || from.IsArray()) && error.find(": ") != error.npos;
-  Refuse(target,
-         placed ? "a value does not fit at " + error.substr(0, error.find(": ")) : "it has another shape");
+  const std::string place = error.substr(0, error.find(": "));
+  const bool placed = (from.IsObject() || from.IsArray()) && place != error && place.find('"') == place.npos;
+  Refuse(target, placed ? "a value does not fit at " + place : "it has another shape");
 }

@@ -25,6 +25,7 @@ void StartLogging() {
 void PrepareGame(Engine&, const GameOptions& options) {
   StartLogging();
   OtherSide::Get().Choose(options);
+  if (options.twins) options.twins(PlokServiceLocatorProvider::Get().Builder());
   ServiceLocator::SetServiceLocatorProvider(PlokServiceLocatorProvider::Get());
   PlayerPrefsManager::Init();
   if (!options.language.empty()) PlayerPrefsManager::state.settingsLanguage = options.language;

@@ -1,8 +1,10 @@
 // Puts the game together on a running engine.
 #pragma once
 
+#include <functional>
 #include <string>
 
+class ContainerBuilder;
 class Engine;
 namespace server {
 class Server;
@@ -15,6 +17,9 @@ struct GameOptions {
   bool online = false;  // the backend that "Config/ZkvEnvironment" names; LOCAL: a server of the game's own
   std::string server;   // the address of one that runs elsewhere
   ::server::Server* serverInProcess = nullptr;  // a test's
+
+  // For PrepareGame: registers a test's twins of services, each `.Replacing()` the real one.
+  std::function<void(ContainerBuilder&)> twins;
 };
 
 // Registers the services and loads the texts, so that any screen can be shown.

@@ -12,6 +12,7 @@ class PlokServiceLocatorProvider final : public ServiceLocatorProviderProvider, 
   PlokServiceLocatorProvider();
   ~PlokServiceLocatorProvider() override;
 
+  using ServiceLocatorProviderProvider::Builder;
   void PostBuildProcess() override;
 
   std::function<void(ContainerBuilder&)> alsoRegister;  // a test's twins, set before the first scene

@@ -2,6 +2,7 @@
 #include "GameScreen.h"
 #include "Recorded.h"
 #include "data/GameState.h"
+#include "fx/BrickFx.h"
 #include "fx/SwingFx.h"
 #include "fx/WindowFx.h"
 #include "level/GameBonusTimerAndCoins.h"
@@ -153,6 +154,15 @@ TEST_F(PanelTest, ATapWaitsUntilTheMascotIsThere) {
   Run(1.2f);
   EXPECT_FALSE(guide.tapToContinue);
   EXPECT_FALSE(guide.IsTalking());
+}
+
+// The next part is set up while the board is out of sight, with effects on its bricks.
+TEST_F(PanelTest, ALaterPartWithBubblesAndBalloonsComesIn) {
+  Open(MakeLevel({Part({"1 1"}, "1454545"), Part({"b2 d3", "2 2"}, "2454545")}, 9));
+  Throw(0);
+  ASSERT_TRUE(Until([this] { return mainState.currentLevelPart == mainState.currentLevel->data[1] && Ready(); }));
+  Run(2);
+  EXPECT_GE(FindAll<FxBlob>().size(), 2u) << "both wobble, on a board that is there";
 }
 
 }  // namespace
