@@ -108,13 +108,14 @@ TEST_F(LevelLoss, ALifeComesBackWhenTheGameWasClosedBeforeTheFirstBrick) {
     Begin(22, Endless);
     DataManager::Instance()->SavePlayerFile();
     if (thrown) Throw(1);
+    ASSERT_EQ(Moves(), thrown ? 19 : 20);
     for (int start = 0; start < 2; start++) {
       play.Restart();
+      game.scene = "Map";  // past the title's questions
       play.Play(2);
       EXPECT_EQ(game.lives, thrown ? 2 : 3) << "start " << start;
     }
-    game.scene = "Map";
-    play.Play(3);
+    play.Play(2);
   }
 }
 
