@@ -72,6 +72,7 @@ void OnlineGame::Start(Engine& engine) {
     }
     if (setup.before) setup.before(backend);
   }
+  if (!setup.dailyGift) PlayerPrefsManager::SetDailyReward(INT32_MAX, 0, 0);  // a day ahead counts as today
   if (!setup.network) SetNetwork(false);
   StartGame(engine, {.serverInProcess = &*backend});
   if (setup.atEachStart) setup.atEachStart(engine);

@@ -29,6 +29,7 @@ class OnlineGame {
     EngineOptions engine{.drawing = false};
     std::function<void(TestServer&)> before;   // fault switches and rules for the very first requests
     std::function<void(Engine&)> atEachStart;  // before the game's first scene
+    bool dailyGift = false;                    // else it is taken already at each start: no calendar comes
   };
 
   OnlineGame() : OnlineGame(Setup{}) {}
