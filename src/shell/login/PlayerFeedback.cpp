@@ -4,6 +4,7 @@
 #include "engine/Widgets.h"
 #include "framework/ServiceLocator.h"
 #include "fx/FxLanguage.h"
+#include "fx/Texts.h"
 #include "map/MapUIDependency.h"
 #include "shell/StackableWindow.h"
 #include "shell/login/LoginFeedback.h"
@@ -37,6 +38,7 @@ class SplashFeedback final : public PlayerFeedback {
  private:
   void UpdatePlayerFeedBack(LoginProcessFeedback value) override {
     if (value != OfflineMode && value != BackendIssue) return;
+    Texts::LoadLocalizationIfNecessary();  // nothing else has words this early
     note->SetActive(true);
     splashScreenMessage->SetTagText(value == OfflineMode ? offline : backendIssue);
   }
