@@ -1,5 +1,6 @@
 // What the player sees of a connection that fares badly: a line on the first picture, and on the map a panel
-// that slides in from below, with a button to log in again. Each scene brings its own and finds the last report.
+// that slides in from below, with a button to log in again. Each scene brings its own and finds the last
+// report.
 #include "engine/Animator.h"
 #include "engine/Widgets.h"
 #include "framework/ServiceLocator.h"
