@@ -127,7 +127,8 @@ void ServerStartsAndEnds(benchmark::State& state) {
 }
 BENCHMARK(ServerStartsAndEnds)->Arg(0)->Arg(8)->Unit(benchmark::kMillisecond)->Iterations(30);
 
-// The game's own work for a frame, at the pace of a window; drawing is measured in PlayBench.
+// The game's own work for a frame, at the pace of a window; drawing is measured in PlayBench. What it misses
+// without any client is the machine's doing.
 void ServerBesideAGame(benchmark::State& state) {
   constexpr auto Frame = 16'667us;
   Server running(Crowded());
@@ -137,7 +138,7 @@ void ServerBesideAGame(benchmark::State& state) {
   for (int i = 0; i < 200; i++) engine.Frame(1 / 60.0);
   std::atomic<int> writes = 0;
   std::vector<std::jthread> clients;
-  for (int i = 0; i < 4; i++)
+  for (int i = 0; i < state.range(0); i++)
     clients.emplace_back(
         [&, writer = Writer{PlayerOf(running, "writer" + std::to_string(i))}](std::stop_token stop) mutable {
           while (!stop.stop_requested()) writes += writer().status == 200;
@@ -153,6 +154,6 @@ void ServerBesideAGame(benchmark::State& state) {
   state.counters["missed"] = missed;
   state.counters["writes"] = writes.load();
 }
-BENCHMARK(ServerBesideAGame)->Unit(benchmark::kMillisecond)->Iterations(300);
+BENCHMARK(ServerBesideAGame)->Arg(0)->Arg(4)->Unit(benchmark::kMillisecond)->Iterations(300);
 
 }  // namespace

@@ -7,21 +7,24 @@
 
 static const PerGame renewed(AnalyticsSink::state);
 
-// A screen that is looked at by itself has none of the services.
 void AnalyticsSink::Record(AnalyticsEvent event) {
-  if (state.listener) state.listener(event);
-  const Outlet outlet = event.outlet;
-  const auto parameters = std::make_shared<const JsonValue>(std::move(event.parameters));
-  KitParameters written = [parameters] { return parameters->Write(); };
+  Record(event.outlet, event.name, [parameters = std::move(event.parameters)] { return parameters; });
+}
+
+// A screen that is looked at by itself has none of the services.
+void AnalyticsSink::Record(Outlet outlet, const std::string& name,
+                           const std::function<JsonValue()>& parameters) {
+  if (state.listener) state.listener({outlet, name, parameters()});
+  KitParameters written = [parameters] { return parameters().Write(); };
 
   if (outlet == Outlet::SERVICE || outlet == Outlet::SERVICE_ONLY) {
-    if (auto kit = ServiceLocator::Find<IAnalyticsKit>()) kit->Record(event.name, std::move(written));
+    if (auto kit = ServiceLocator::Find<IAnalyticsKit>()) kit->Record(name, std::move(written));
   } else if (auto kit = ServiceLocator::Find<IEngineAnalyticsKit>()) {
-    if (outlet == Outlet::ENGINE) kit->CustomEvent(event.name, written);
-    if (outlet == Outlet::SCREEN_VISIT) kit->ScreenVisit(event.name, written);
-    if (outlet == Outlet::STORE_ITEM) kit->StoreItemClick((*parameters)["type"].Text(), event.name);
+    if (outlet == Outlet::ENGINE) kit->CustomEvent(name, written);
+    if (outlet == Outlet::SCREEN_VISIT) kit->ScreenVisit(name, written);
+    if (outlet == Outlet::STORE_ITEM) kit->StoreItemClick(parameters()["type"].Text(), name);
   }
   if (outlet == Outlet::SERVICE || outlet == Outlet::APP) {
-    if (auto stream = ServiceLocator::Find<IEventStreamService>()) stream->SendAsync(event.name, *parameters);
+    if (auto stream = ServiceLocator::Find<IEventStreamService>()) stream->SendAsync(name, parameters);
   }
 }

@@ -35,8 +35,9 @@ void AddCoins(JsonValue& products, int amount) {
 }
 
 void AddAmounts(GatewayEvent& add, const std::string& prefix, const Bundle& goods) {
-  for (auto& item : Items) add(prefix + std::string(EnumName(item.name)), goods.*item.amount);
-  add(prefix + "COIN", goods.coins);
+  for (auto& item : Items)
+    add(GatewayEvent::Kept(prefix + std::string(EnumName(item.name))), goods.*item.amount);
+  add(GatewayEvent::Kept(prefix + "COIN"), goods.coins);
 }
 
 }  // namespace

@@ -93,6 +93,7 @@ void DeltaDNAManager::EventAppsFlyerAttribution(const std::string& conversionDat
   add("afAttrMessage", valid("af_message"));
   add("afAttrSiteID", valid("af_siteid"));
   add("afAttrStatus", status);
-  for (int i = 1; i <= 5; i++) add(fmt::format("afAttrSub{}", i), valid(fmt::format("af_sub{}", i)));
+  for (int i = 1; i <= 5; i++)
+    add(GatewayEvent::Kept(fmt::format("afAttrSub{}", i)), valid(fmt::format("af_sub{}", i)));
   add.Send();
 }

@@ -1,8 +1,11 @@
 #include "analytics/GatewayEvent.h"
 
+#include <set>
+
 #include "backend/ILoginService.h"
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/PlokPlayerProgress.h"
 #include "engine/Device.h"
 #include "framework/ServiceLocator.h"
 #include "shell/MainManager.h"
@@ -16,8 +19,13 @@ std::string LoggedInUser() {
 
 bool GatewayEvent::Enabled() { return PlayerPrefsManager::state.enableDeltaDNA; }
 
-GatewayEvent& GatewayEvent::operator()(std::string_view key, JsonValue value) {
-  parameters.Set(key, std::move(value));
+const char* GatewayEvent::Kept(std::string key) {
+  static auto& keys = *new std::set<std::string>;
+  return keys.insert(std::move(key)).first->c_str();
+}
+
+GatewayEvent& GatewayEvent::operator()(const char* key, JsonValue value) {
+  parameters.emplace_back(key, std::move(value));
   return *this;
 }
 
@@ -30,13 +38,14 @@ double GatewayEvent::Widened(float value) {
 
 GatewayEvent& GatewayEvent::Common() {
   auto& add = *this;
+  const Inventory& held = *MainManager::userProgress().Inventory();
   add("clientVersion", Device::AppVersion());
   add("progressLevelsCompleted", mainState.worldLevelId);
-  add("resourceBalanceCoins", MainManager::coins());
-  add("resourceBalancePowerUpUndo", MainManager::undo());
-  add("resourceBalancePowerUpExplode", MainManager::star());
-  add("resourceBalancePowerUpHorizontal", MainManager::row());
-  add("resourceBalancePowerUpVertical", MainManager::col());
+  add("resourceBalanceCoins", held.coins);
+  add("resourceBalancePowerUpUndo", held.undo);
+  add("resourceBalancePowerUpExplode", held.star);
+  add("resourceBalancePowerUpHorizontal", held.row);
+  add("resourceBalancePowerUpVertical", held.col);
   return Session()("zkvID", LoggedInUser());
 }
 
@@ -60,5 +69,10 @@ GatewayEvent& GatewayEvent::MissionName(bool withTutorialParam) {
 }
 
 void GatewayEvent::Send(Outlet outlet) {
-  AnalyticsSink::Record({outlet, std::move(name), std::move(parameters)});
+  AnalyticsSink::Record(outlet, name,
+                        [taken = std::make_shared<const decltype(parameters)>(std::move(parameters))] {
+                          JsonValue object = JsonValue::Object();
+                          for (auto& [key, value] : *taken) object.Set(key, value);
+                          return object;
+                        });
 }

@@ -9,15 +9,17 @@ class GatewayEvent {
  public:
   static bool Enabled();
 
-  explicit GatewayEvent(std::string name) : name(std::move(name)) {}
+  explicit GatewayEvent(std::string name) : name(std::move(name)) { parameters.reserve(MostParameters); }
 
-  GatewayEvent& operator()(std::string_view key, JsonValue value);
+  // Keys are not copied: each is a literal, or comes from Kept.
+  static const char* Kept(std::string key);
+  GatewayEvent& operator()(const char* key, JsonValue value);
   // 12.34f stays 12.34, and an enumerator goes by its name.
-  GatewayEvent& operator()(std::string_view key, std::same_as<float> auto value) {
+  GatewayEvent& operator()(const char* key, std::same_as<float> auto value) {
     return (*this)(key, JsonValue(Widened(value)));
   }
   template <class E>
-  requires std::is_enum_v<E> GatewayEvent& operator()(std::string_view key, E value) {
+  requires std::is_enum_v<E> GatewayEvent& operator()(const char* key, E value) {
     return (*this)(key, JsonValue(EnumName(value)));
   }
 
@@ -27,8 +29,9 @@ class GatewayEvent {
   void Send(Outlet outlet = Outlet::SERVICE);
 
  private:
+  static constexpr std::size_t MostParameters = 56;
   static double Widened(float value);
 
   std::string name;
-  JsonValue parameters;
+  std::vector<std::pair<const char*, JsonValue>> parameters;
 };

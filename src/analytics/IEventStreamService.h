@@ -2,6 +2,7 @@
 // gateway and the app events take it; errors go to the stream directly. Main thread.
 #pragma once
 
+#include <functional>
 #include <string>
 
 class JsonValue;
@@ -9,6 +10,7 @@ class JsonValue;
 class IEventStreamService {
  public:
   virtual ~IEventStreamService() = default;
-  virtual void SendAsync(const std::string& eventName, const JsonValue& data) = 0;  // an object, or null
+  // `data` gives an object, or null. It is asked later, on another thread, and so must own what it tells.
+  virtual void SendAsync(const std::string& eventName, std::function<JsonValue()> data) = 0;
   virtual void SendStoredEvents() = 0;
 };

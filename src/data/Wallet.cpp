@@ -87,16 +87,11 @@ Bundle Wallet::Grant(Sku sku, int amount, const std::string& report) {
 }
 
 Bundle Wallet::Grant(const std::vector<RewardItemConfig>& goods, const std::string& report, bool timeOut) {
-  Bundle given;
   Together([&] {
-    for (auto [sku, amount] : goods) {
-      const Ware* ware = Find(sku);
-      if (!ware || amount < 1) continue;
-      Add(*ware, amount, timeOut);
-      int& sum = given.*ware->reported;
-      sum = int(std::min<std::int64_t>(std::int64_t(sum) + amount, INT32_MAX));
-    }
+    for (auto [sku, amount] : goods)
+      if (const Ware* ware = Find(sku); ware && amount > 0) Add(*ware, amount, timeOut);
   });
+  const Bundle given = Sum(goods);
   if (!report.empty()) DeltaDNAManager::EventTransactionReward(report, given);
   return given;
 }
@@ -106,6 +101,14 @@ std::vector<RewardItemConfig> Wallet::Items(const Bundle& bundle) {
   for (auto& ware : Wares)
     if (bundle.*ware.reported > 0) items.push_back({ware.sku, bundle.*ware.reported});
   return items;
+}
+
+Bundle Wallet::Sum(const std::vector<RewardItemConfig>& goods) {
+  Bundle bundle;
+  for (auto [sku, amount] : goods)
+    if (const Ware* ware = Find(sku); ware && amount > 0)
+      bundle.*ware->reported += std::min(amount, INT32_MAX - bundle.*ware->reported);
+  return bundle;
 }
 
 bool Wallet::Pay(int coins, BuyType what, int amount, TabPath from) {

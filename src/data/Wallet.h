@@ -52,6 +52,7 @@ class Wallet {
   static Bundle Grant(const std::vector<RewardItemConfig>& goods, const std::string& report = {},
                       bool timeOut = true);
   static std::vector<RewardItemConfig> Items(const Bundle& bundle);  // what it holds, as a list
+  static Bundle Sum(const std::vector<RewardItemConfig>& goods);     // and back
 
   // ---- Paying for `amount` of `what`. False, and nothing happens, when there are too few coins.
   static bool Pay(int coins, BuyType what, int amount, TabPath from);

@@ -1,10 +1,21 @@
-// Gifts that wait for the player at the backend.
+// Gifts that wait for the player at the backend. Most are collected as soon as they are found; the star tournament's
+// prizes are kept until the player claims them.
 #pragma once
 
 #include <string>
 
+#include "economy/Bonus.h"
+#include "engine/Callback.h"
+
 class IBonusManager {
  public:
   virtual ~IBonusManager() = default;
-  virtual void GetAndCollectBonuses(const std::string& userId, int priority = 1) = 0;  // a login listener
+  // A login listener. Nothing while offline, or while it is at work already.
+  virtual void GetAndCollectBonuses(const std::string& userId, int priority = 1) = 0;
+  virtual void CollectBonuses(const std::vector<Bonus>& bonuses) = 0;
+
+  virtual std::vector<Bonus> StarTournamentBonuses() const = 0;
+  bool HasStarTournamentBonus() const { return !StarTournamentBonuses().empty(); }
+  // `onFinished` hears of each prize. One that failed is collected by the next fetch.
+  virtual void CollectStarTournamentBonus(Callback<bool> onFinished) = 0;
 };

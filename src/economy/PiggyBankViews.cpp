@@ -5,7 +5,6 @@
 #include "engine/Text.h"
 #include "fx/CoinFlights.h"
 #include "messages/PiggyBank.h"
-#include "shell/StackableWindow.h"
 
 static const Register<PiggyBankButton> buttonType;
 static const Register<PiggyBankLevelClear> levelClearType;
@@ -75,8 +74,7 @@ void PiggyBankButton::Bind(Fields& f) {
 }
 
 void PiggyBankButton::Open() {
-  StackableWindow::ClickSound();
-  _piggyBankManager->OpenPopup(false);
+  if (TakesTap()) _piggyBankManager->OpenPopup(false);
 }
 
 void PiggyBankButton::SetActive(bool active) {

@@ -4,6 +4,7 @@
 
 #include <chrono>
 #include <memory>
+#include <utility>
 
 #include "eventstream/Event.h"
 
@@ -39,12 +40,14 @@ class IBatchFullnessChecker {
  public:
   virtual ~IBatchFullnessChecker() = default;
   virtual bool IsFull(const EventsBatch& batch) const = 0;
+  virtual bool MayFill(std::size_t events) const = 0;  // false: so many never make a full batch
 };
 
 class EventsCountBatchFullnessChecker final : public IBatchFullnessChecker {
  public:
   explicit EventsCountBatchFullnessChecker(int maxBatchSize) : _maxBatchSize(maxBatchSize) {}
   bool IsFull(const EventsBatch& batch) const override { return std::ssize(batch.Events) >= _maxBatchSize; }
+  bool MayFill(std::size_t events) const override { return std::cmp_greater_equal(events, _maxBatchSize); }
 
  private:
   int _maxBatchSize;

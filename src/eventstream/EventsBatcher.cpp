@@ -28,15 +28,25 @@ EventsBatcher::EventsBatcher(std::shared_ptr<IPausable> batchSender,
 // ---- On the callers' threads
 
 void EventsBatcher::Add(Event event, EventPriority priority, bool skipUserId) {
-  auto& queue = _events.at(std::size_t(priority));
-  std::string userId = skipUserId ? std::string() : _userIdProvider->GetUserId();
-  if (userId.empty()) userId = NullUserId;
   if (_logAction) _logAction("EventsBatcher.Add added event with hash {} to queue.", GetEventHash(event));
-  {
-    std::lock_guard guard(queues);
-    queue.push_back({std::move(userId), std::move(event)});
-  }
-  ReleaseWaitHandler();
+  Enqueue({.Event = std::move(event)}, priority, skipUserId);
+}
+
+void EventsBatcher::AddDeferred(Maker make) {
+  Enqueue({.make = std::move(make)}, EventPriority::Normal, false);
+}
+
+// Waking a thread costs the caller more than all the rest, so the loop sleeps on while it would save nothing.
+void EventsBatcher::Enqueue(UserEvent event, EventPriority priority, bool skipUserId) {
+  auto& queue = _events.at(std::size_t(priority));
+  if (!skipUserId) event.UserId = _userIdProvider->GetUserId();
+  if (event.UserId.empty()) event.UserId = NullUserId;
+  event.added = Moment(std::chrono::milliseconds(Calendar::UtcMilliseconds()));
+  std::unique_lock guard(queues);
+  queue.push_back(std::move(event));
+  const std::size_t unsaved = queue.size() + inOpenBatches;
+  guard.unlock();
+  if (priority == EventPriority::High || _batchFullnessChecker->MayFill(unsaved)) ReleaseWaitHandler();
 }
 
 std::uint64_t EventsBatcher::AskForFlush() {
@@ -68,6 +78,7 @@ void EventsBatcher::Pass(std::stop_token stop) {
   _logAction("BatchingNormalPriorityEvents flushes all batches.");
   for (auto open = _batches.begin(); open != _batches.end(); open = _batches.erase(open)) Save(open->second);
   guard.lock();
+  inOpenBatches = 0;
   flushesDone = asked;
   flushed.notify_all();
 }
@@ -78,7 +89,7 @@ void EventsBatcher::SendHighPriorityEventsImmediately() {
     if (!urgent) {
       auto next = Take(EventPriority::High);
       if (!next) return;
-      urgent = NewBatch(EventPriority::High, next->UserId);
+      urgent = NewBatch(EventPriority::High, *next);
       Append(step, *urgent, std::move(next->Event));
     }
     _logAction("{} saves batch with RequestId = {}", step, urgent->RequestId);
@@ -91,11 +102,12 @@ void EventsBatcher::BatchingNormalPriorityEvents(const std::stop_token& stop) {
   while (!stop.stop_requested()) {
     auto next = Take(EventPriority::Normal);
     if (!next) return;
-    OpenBatch& batch = _batches[next->UserId];
-    if (!batch) {
-      batch = NewBatch(EventPriority::Normal, next->UserId);
-      _logAction("{} created batch with RequestId = {}", step, batch->RequestId);
+    if (!Make(*next)) continue;
+    if (!_batches.contains(next->UserId)) {
+      const auto fresh = _batches[next->UserId] = NewBatch(EventPriority::Normal, *next);
+      _logAction("{} created batch with RequestId = {}", step, fresh->RequestId);
     }
+    const OpenBatch batch = _batches[next->UserId];
     Append(step, *batch, std::move(next->Event));
     if (!_batchFullnessChecker->IsFull(*batch)) continue;
     _logAction("{} saves batch with RequestId = {}", step, batch->RequestId);
@@ -107,17 +119,30 @@ void EventsBatcher::BatchingNormalPriorityEvents(const std::stop_token& stop) {
 std::optional<EventsBatcher::UserEvent> EventsBatcher::Take(EventPriority priority) {
   std::lock_guard guard(queues);
   auto& queue = _events[std::size_t(priority)];
+  inOpenBatches = !queue.empty();  // the one in hand
+  for (auto& [user, batch] : _batches) inOpenBatches += batch->Events.size();
   if (queue.empty()) return {};
   UserEvent first = std::move(queue.front());
   queue.pop_front();
   return first;
 }
 
+bool EventsBatcher::Make(UserEvent& event) const {
+  if (!event.make) return true;
+  try {
+    auto made = event.make();
+    if (made) event.Event = std::move(*made);
+    return made.has_value();
+  } catch (const std::exception& error) {
+    _logAction("BatchingLoopAsync exception! {}", error.what());
+    return false;
+  }
+}
+
 // Files are ordered by the millisecond in their names, so no two batches get the same.
-EventsBatcher::OpenBatch EventsBatcher::NewBatch(EventPriority priority, std::string userId) {
-  using std::chrono::milliseconds;
-  lastCreation = std::max(Moment(milliseconds(Calendar::UtcMilliseconds())), lastCreation + milliseconds(1));
-  return std::make_shared<EventsBatch>(EventsBatch{priority, std::move(userId), NewGuid(), lastCreation});
+EventsBatcher::OpenBatch EventsBatcher::NewBatch(EventPriority priority, const UserEvent& first) {
+  lastCreation = std::max(first.added, lastCreation + std::chrono::milliseconds(1));
+  return std::make_shared<EventsBatch>(EventsBatch{priority, first.UserId, NewGuid(), lastCreation});
 }
 
 void EventsBatcher::Append(const char* step, EventsBatch& batch, Event event) {

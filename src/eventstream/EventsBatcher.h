@@ -13,7 +13,10 @@ namespace eventstream {
 
 class IEventsBatcher : public virtual IPausable {
  public:
+  using Maker = std::function<std::optional<Event>()>;
+
   virtual void Add(Event event, EventPriority priority, bool skipUserId) = 0;  // only queues it
+  virtual void AddDeferred(Maker make) = 0;  // a normal one of the user; the loop makes it, or drops it
   // A flush that is waited for: true when all that was added before is in the storage.
   virtual bool FlushWithin(std::chrono::milliseconds patience) = 0;
 };
@@ -27,22 +30,27 @@ class EventsBatcher final : public Pausable, public IEventsBatcher {
   ~EventsBatcher() override { Dispose(); }
 
   void Add(Event event, EventPriority priority, bool skipUserId) override;
+  void AddDeferred(Maker make) override;
   void Flush() override { AskForFlush(); }
   bool FlushWithin(std::chrono::milliseconds patience) override;
 
  private:
   struct UserEvent {
-    std::string UserId;
     eventstream::Event Event;
+    Maker make;  // in its place
+    std::string UserId;
+    Moment added;
   };
   using OpenBatch = std::shared_ptr<EventsBatch>;
 
   void Pass(std::stop_token stop) override;
   void SendHighPriorityEventsImmediately();
   void BatchingNormalPriorityEvents(const std::stop_token& stop);
+  void Enqueue(UserEvent event, EventPriority priority, bool skipUserId);
   std::uint64_t AskForFlush();  // its number; 0 while paused or disposed
   std::optional<UserEvent> Take(EventPriority priority);
-  OpenBatch NewBatch(EventPriority priority, std::string userId);
+  bool Make(UserEvent& event) const;  // false: a deferred one came to nothing
+  OpenBatch NewBatch(EventPriority priority, const UserEvent& first);
   void Append(const char* step, EventsBatch& batch, Event event);
   void Save(const Batch& batch);
 
@@ -58,6 +66,7 @@ class EventsBatcher final : public Pausable, public IEventsBatcher {
 
   std::mutex queues;
   std::array<std::deque<UserEvent>, 2> _events;  // by priority
+  std::size_t inOpenBatches = 0;                 // or more
   std::uint64_t flushesAsked = 0, flushesDone = 0;
   std::condition_variable flushed;
 };

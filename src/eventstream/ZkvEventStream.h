@@ -16,6 +16,9 @@ class IZkvEventStream : public IEventStream {
   virtual void SendNow(Event event) = 0;           // in a batch of its own, ahead of the others
   virtual void SendUnauthorized(Event event) = 0;  // as nobody's
   virtual void SendUnauthorizedNow(Event event) = 0;
+  // As SendAsync, for a thread that has no time: the event is made and processed on the batching loop, where
+  // a malformed one is only logged.
+  virtual void SendDeferred(std::function<Event()> make) = 0;
   virtual void Pause() = 0;
   virtual void Resume() = 0;
   virtual void Dispose() = 0;  // what is not in the storage yet is lost
@@ -32,6 +35,7 @@ class ZkvEventStream final : public IZkvEventStream, public Tracked {
   void SendUnauthorizedNow(Event event) override {
     SendInternal(std::move(event), EventPriority::High, true);
   }
+  void SendDeferred(std::function<Event()> make) override;
   void Flush() override { _batcher->Flush(); }
   void SendStoredEvents() override { _sender->Flush(); }
   SendFailedEvent& SendFailed() override { return *sendFailed; }

@@ -48,7 +48,7 @@ void FxBounceMapMonumentChest::Init() {
   h = height;
   angle = 0;
   bouncingDown = bouncingUp = true;
-  delay = Chance().Range(0.1f, 5.0f);
+  delay = Chance().Range(pause.x, pause.y);
   dir = Chance().Range(-10.0f, 10.0f);
   Rest();
   SetEnabled(true);
@@ -69,7 +69,7 @@ void FxBounceMapMonumentChest::Squash() {
     bouncingDown = false;
   }
   Rest();
-  rt->scale += Vec2(0.1f, -0.2f) * (h * Sin(angle));
+  rt->scale += squash * (h * Sin(angle));
 }
 
 void FxBounceMapMonumentChest::Hop() {
@@ -82,7 +82,7 @@ void FxBounceMapMonumentChest::Hop() {
   const float hs = h * Sin(angle);
   Rest();
   rt->position.y += hs / 1.5f;
-  rt->scale += Vec2(-0.1f, 0.25f) * hs;
+  rt->scale += stretch * hs;
   rt->angle = hs * dir;
 }
 

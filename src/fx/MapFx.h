@@ -17,6 +17,8 @@ class FxBounceMapMonumentChest : public Effect {
  protected:
   float height = 0.5f;
   Vec2 position, scaleV{1, 1};  // at rest
+  Vec2 pause{0.1f, 5};          // from … to
+  Vec2 squash{0.1f, -0.2f}, stretch{-0.1f, 0.25f};
 
  private:
   void Rest();

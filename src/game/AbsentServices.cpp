@@ -3,7 +3,6 @@
 #include "backend/ISignInWithApple.h"
 #include "data/PlokConfigurations.h"
 #include "economy/IAdsManager.h"
-#include "economy/IBonusManager.h"
 #include "economy/IDailyCalendarController.h"
 #include "economy/IPiggyBankManager.h"
 #include "economy/IPrivacyMetadata.h"
@@ -116,9 +115,6 @@ struct ShareByMail final : INativeShare {
 struct NoPrivacyMetadata final : IPrivacyMetadata {
   void SetMetadata(const std::string&, const std::string&, const std::string&) override {}
 };
-struct NoBonuses final : IBonusManager {
-  void GetAndCollectBonuses(const std::string&, int) override {}
-};
 struct NoShopGifts final : IShopGiftsManager {
   bool IsShopGiftsFeatureActive() const override { return false; }
   bool CanGiftBeClaimed() const override { return false; }
@@ -179,7 +175,6 @@ void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.StandIn<ShareByMail>().As<INativeShare>();
   builder.StandIn<NoAds>().As<IAdsManager>();
   builder.StandIn<NoPrivacyMetadata>().As<IPrivacyMetadata>();
-  builder.StandIn<NoBonuses>().As<IBonusManager>();
   builder.StandIn<NoShopGifts>().As<IShopGiftsManager>();
   builder.StandIn<NoCommands>().As<ICommandExecutor>();
   builder.StandIn<NoMessages>().As<IInAppMessageCommand>().As<IInAppMessageManager>();

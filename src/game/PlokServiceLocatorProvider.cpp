@@ -8,10 +8,13 @@
 #include "data/PlayerPrefsManager.h"
 #include "data/UserDataUpdateNotifier.h"
 #include "economy/ads/Services.h"
+#include "economy/bonuses/Services.h"
+#include "economy/calendar/Services.h"
 #include "economy/piggy/Services.h"
 #include "economy/rewards/Services.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"
+#include "events/contest/Services.h"
 #include "framework/CommandQueue.h"
 #include "framework/IInternetConnectivity.h"
 #include "framework/MessageHub.h"
@@ -66,9 +69,12 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterRewardServices(_builder);
   RegisterPiggyBankServices(_builder);
   RegisterAdsServices(_builder);
+  RegisterCalendarServices(_builder);
+  RegisterBonusServices(_builder);
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);
+  RegisterContestServices(_builder);
   RegisterGatewayServices(_builder);
 }
 

@@ -30,6 +30,7 @@ bool Newcomer::Sees(std::string_view name) const {
 
 bool Newcomer::TapButton() {
   for (auto name : {"TapAnywhere", "NewsTap", "GDPR/Accept", "CCPA/Decline", "Title/Play", "TabNotes/Continue",
+                    "UIRewardPopUp/Claim", "DailyCalendarNew/Claim", "DoubleUpRewardPopup/Close",
                     "TabDoor/Okay", "TabDoor/PlayBonus", "TabDoor/ResultButton", "TabLevelInfoPlay/Play",
                     "TabGameLevelInfoVictory/Continue"})
     if (Sees(name)) return play.Tap(name), true;

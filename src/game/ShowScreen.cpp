@@ -57,6 +57,7 @@ bool ShowScreen(const std::string& path, int level) {
     mainState.scene = path.substr(Scene.size());
     return Scenes::Load(mainState.scene), true;
   }
+  Engine::Get().Frame(0);  // the settings are read
   auto backdrop = NewObject("Backdrop");
   backdrop->Fill();
   backdrop->Add<Image>()->color = {0.45f, 0.6f, 0.8f, 1};

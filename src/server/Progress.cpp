@@ -41,7 +41,7 @@ std::optional<std::int64_t> Keep(Call& c, const std::string& key, const JsonValu
   const std::string data = record.Write();
   const auto stored = Stored(c, c.player, key);
   if (stored && stored->version != known) {
-    const bool repeated = stored->data == data && stored->version == std::max<std::int64_t>(known, 0) + 1;
+    const bool repeated = stored->data == data && stored->version - 1 == std::max<std::int64_t>(known, 0);
     return repeated ? std::optional(stored->version) : std::nullopt;
   }
   if (!stored && *c.db.One<int>("select count(*) from progress where player = ?", c.player) >= MostRecords)

@@ -1,7 +1,6 @@
 // The server's door: the only file that knows cpp-httplib (0.11, of Debian 12), whose defaults cost seconds.
 #include "server/Server.h"
 
-#include <fcntl.h>
 #include <httplib.h>
 
 #include "server/Desk.h"
@@ -126,6 +125,7 @@ class Server::Door {
     const char* type = answer.png.empty() ? "application/json;charset=utf-8" : "image/png";
     const std::string text = answer.body.IsNone() ? std::move(answer.png) : answer.body.Write();
     if (sent == Fault::WHOLE) return response.set_content(text, type);
+    if (response.status == 204) response.status = 200;  // else its head would be the whole answer
     const std::string part = sent == Fault::HALF ? text.substr(0, text.size() / 2) : "";
     response.set_content_provider(text.size() + 1, type, [part](auto, auto, auto& out) {
       out.write(part.data(), part.size());

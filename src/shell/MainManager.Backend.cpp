@@ -8,7 +8,6 @@ void MainManager::CheckEnableGameSparks() {
   if (!backend || state.worldLevelId < backend->ServerRules().MinLevelForGameSparks()) return;
   backend->OnPlayerDataLoaded.Clear();
   backend->OnPlayerDataLoaded.Add(*this, &MainManager::OnPlayerDataLoaded);
-  backend->SetPlayerLevel(state.worldLevelId);  // progress may have come from another device
   m_gameSparks->SetActive(true);
 }
 

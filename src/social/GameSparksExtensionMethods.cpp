@@ -41,11 +41,15 @@ bool Merge(LeaderboardRows& rows, const LeaderboardRows& list, bool allowSort) {
   return changed;
 }
 
-void RefreshRanking(LeaderboardRows& rows) { std::ranges::stable_sort(rows, {}, &LeaderboardRowData::rank); }
+void RefreshRanking(LeaderboardRows& rows) {
+  std::stable_sort(rows.begin(), rows.end(), [](auto& a, auto& b) { return a.rank < b.rank; });
+}
 
 // Equal rows keep their order, so that a board doesn't flicker.
 void RecalculateRanking(LeaderboardRows& rows) {
-  std::ranges::stable_sort(rows, std::greater(), [](auto& row) { return std::pair(row.score1, row.score2); });
+  std::stable_sort(rows.begin(), rows.end(), [](auto& a, auto& b) {
+    return std::tie(a.score1, a.score2) > std::tie(b.score1, b.score2);
+  });
   std::int64_t rank = 0;
   for (LeaderboardRowData& row : rows) row.rank = ++rank;
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <memory>
 #include <string_view>
 
@@ -62,6 +63,15 @@ bool ContainsId(const std::vector<T>& list, const std::string& id) {
 template <class T>
 void RemoveById(std::vector<T>& list, const std::string& id) {
   if (const T* found = GetById(list, id)) list.erase(list.begin() + (found - list.data()));
+}
+
+template <class T>
+std::vector<T> CloneList(const std::vector<T>& list) {
+  return list;
+}
+template <class T, std::size_t N>
+std::array<T, N> CloneArr(const std::array<T, N>& array) {
+  return array;
 }
 
 template <class List>

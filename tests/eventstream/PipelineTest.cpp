@@ -66,7 +66,9 @@ struct StreamPipeline : testing::Test, Tracked {
 
 TEST_F(StreamPipeline, TenEventsMakeAPostAndTheTimerTakesTheRest) {
   Start();
-  Send(0, 13);
+  Send(0, 4);
+  stream->SendDeferred([] { return Numbered(4); });
+  Send(5, 8);
   ASSERT_TRUE(Eventually([&] { return open->Taken() == Range(0, 10); }));
   const auto post = open->Posts().at(0);
   EXPECT_EQ(post.Method, HttpMethod::Post);
@@ -237,6 +239,7 @@ TEST_F(StreamPipeline, MalformedEventsComeBackToTheirSender) {
   Start();
   EXPECT_THROW(stream->SendAsync({"", JsonValue::Object()}), ArgumentNullException);
   EXPECT_THROW(stream->SendAsync({"fieldless"}), ArgumentException);
+  stream->SendDeferred([] { return Event{"fieldless"}; });
   stream->SendImmediatelyAsync(Events::LOGGED_IN());
   ASSERT_TRUE(Eventually([&] { return !open->Posts().empty(); }));
   EXPECT_EQ(open->Posts().at(0).Events().Write(), R"([{"eventName":"LOGGED_IN"}])");

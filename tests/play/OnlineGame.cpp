@@ -36,6 +36,17 @@ void ComeTo(int level) {
   });
 }
 
+// Offers go by the level that the server knows, and a game tells it only with its next save. The account isn't there
+// yet: it is the first that logs in.
+void TellLevel(server::Call& c, int level) {
+  c.db.Do("create table first_player(level int)");
+  c.db.Do("insert into first_player values(?)", level - 1);
+  c.db.Do(
+      "create trigger first_login after insert on accounts begin "
+      "insert or ignore into standings select new.player, level, 0, new.since from first_player; "
+      "delete from first_player; end");
+}
+
 }  // namespace
 
 OnlineGame::OnlineGame(Setup given)
@@ -49,7 +60,10 @@ void OnlineGame::Start(Engine& engine) {
   engine.On(Engine::Phase::INPUT, "the server's clock", keepTime);
 
   if (!std::exchange(begun, true)) {
-    if (setup.level > 1) ComeTo(setup.level);
+    if (setup.level > 1) {
+      ComeTo(setup.level);
+      backend->Do([&](server::Call& c) { TellLevel(c, setup.level); });
+    }
     if (setup.coins) Save("Inventory", [&](JsonValue& goods) { goods.Set("coins", *setup.coins); });
     if (setup.consents) {
       PlayerPrefsManager::SetGDPR();
@@ -58,6 +72,7 @@ void OnlineGame::Start(Engine& engine) {
     }
     if (setup.before) setup.before(backend);
   }
+  if (!setup.dailyGift) PlayerPrefsManager::SetDailyReward(INT32_MAX, 0, 0);  // a day ahead counts as today
   if (!setup.network) SetNetwork(false);
   StartGame(engine, {.serverInProcess = &*backend});
   if (setup.atEachStart) setup.atEachStart(engine);

@@ -21,7 +21,7 @@ class OnlineGame {
   static constexpr double Hour = 3600, Day = 24 * Hour;  // in seconds, as all times here
 
   struct Setup {
-    int level = 1;  // the player has come so far: the levels before it are won
+    int level = 1;  // the player has come so far: the levels before it are won, and the server knows it
     std::optional<int> coins;
     bool consents = true;  // given: the privacy questions don't come
     bool network = true;
@@ -29,6 +29,7 @@ class OnlineGame {
     EngineOptions engine{.drawing = false};
     std::function<void(TestServer&)> before;   // fault switches and rules for the very first requests
     std::function<void(Engine&)> atEachStart;  // before the game's first scene
+    bool dailyGift = false;                    // else it is taken already at each start: no calendar comes
   };
 
   OnlineGame() : OnlineGame(Setup{}) {}
@@ -38,7 +39,7 @@ class OnlineGame {
   void ToTitle();  // its button takes taps; the login is through, or has failed
   void ToMap();    // by the title's button; the map is there, and so may be the windows that it opens
 
-  // Ends the game as a kill would, and starts it anew `away` seconds later. The server and its switches stay.
+  // Ends the game and starts it anew `away` seconds later. The server and its switches stay.
   void Restart(double away = 0);
   void Skip(double seconds);  // the calendar jumps while the game runs
   // Without it the device says so, and no request gets through. Its return turns all fault switches off.

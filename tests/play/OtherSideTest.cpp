@@ -1,6 +1,7 @@
 // The game and its server: who starts it, and how a stepped game waits for it.
 #include <gtest/gtest.h>
 
+#include "backend/ILoginService.h"
 #include "backend/IZkvEnvironment.h"
 #include "data/GameState.h"
 #include "engine/Device.h"
@@ -73,11 +74,46 @@ TEST(OtherSideTest, FramesWaitForAnswersButNotForWhatASwitchHolds) {
   }
 }
 
+TEST(OtherSideTest, ANewcomerSeesTheSameWithAndWithoutIt) {
+  auto screens = [](bool online) {
+    Driver play(
+        [&](Engine& engine) { StartGame(engine, {.online = online}); },
+        {.drawing = false, .data = Files::DataFolder() + (online ? "/online" : "/offline"), .seed = 3});
+    Newcomer player(play);
+    std::vector<std::string> seen;
+    const std::function<bool()> moments[] = {
+        [&] { return player.Sees("Title/Play"); }, [&] { return player.Sees("TabNotes/Continue"); },
+        [] { return mainState.worldLevelNum == 2 && Scenes::ActiveName() == "Map"; }};
+    for (auto& moment : moments) {
+      EXPECT_TRUE(player.PlaysUntil(moment, 200)) << play.Tree();
+      play.Play(8);
+      seen.push_back(play.Tree());
+    }
+    EXPECT_EQ(ServiceLocator::Resolve<ILoginService>()->UserId().empty(), !online);
+    return seen;
+  };
+  const auto offline = screens(false), online = screens(true);
+  for (std::size_t i = 0; i < offline.size(); i++) EXPECT_EQ(online[i], offline[i]);
+}
+
+TEST(OtherSideTest, ALostAnswerIsLostAlsoWhereItHasNoBody) {
+  OnlineGame game;
+  game.backend->Fail("/runs/GLOBAL", {.answer = server::Fault::LOST});
+  auto request =
+      WebRequest::Send(game.backend->Url() + "/contests-api/public/v1/runs/GLOBAL",
+                       {.method = "POST", .headers = {{"sessionToken", game.backend.Player("ben").session}}});
+  game.play.Frames();
+  EXPECT_EQ(game.backend.Heard("/runs/GLOBAL").at(0).status, 204);
+  EXPECT_TRUE(request->networkError);
+}
+
 TEST(OtherSideTest, APlayerOfTheTestsOwnMakingLivesThroughDaysAndALostNetwork) {
   OnlineGame game({.level = 12, .coins = 777});
   game.ToMap();
   EXPECT_EQ(mainState.worldLevelNum, 12);
   EXPECT_EQ(MainManager::coins(), 777);
+  EXPECT_EQ(game.Me().Get("/vrel-payments-service/public/page?pageTypeId=153").status, 200)
+      << "offers have begun";
 
   game.SetNetwork(false);
   game.Restart(3 * OnlineGame::Day);

@@ -25,6 +25,7 @@ struct RoadTest : testing::Test {
   // The map of somebody who has won so many levels.
   void ComeToTheMap(int won) {
     ASSERT_TRUE(player.PlaysUntil([this] { return player.Sees("Title/Play"); }, 60)) << play.Tree();
+    PlayerPrefsManager::SetDailyReward(INT32_MAX, 0, 0);  // today's gift is taken
     game.worldLevelId = won;
     game.worldLevelNum = won + 1;
     ASSERT_TRUE(player.PlaysUntil(MapIsFree, 60)) << play.Tree();

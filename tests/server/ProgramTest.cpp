@@ -74,6 +74,30 @@ TEST(ServerProgram, ExplainsItselfAndNeverSharesItsPort) {
   EXPECT_EQ(first.End(SIGTERM), 0);
 }
 
+TEST(ServerProgram, TwoPlayersRaceEachOtherAcrossItsRestart) {
+  std::optional<Program> program(std::in_place);
+  Caller anna = LogIn(program->Port(), "anna"), ben = LogIn(program->Port(), "ben");
+  // It has the real clock: a race that is about to end is let pass.
+  auto offered = [&] {
+    return anna.Get("/vrel-config-service/auth/config?keyNames=dashEvent")
+        .body["data"][0]["data"]["events"][0];
+  };
+  while (offered()["end"].Long() < std::time(nullptr) + 20)
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+  const std::string race = "/plok-event-service/public/event/" + offered()["id"].Text() + "/user/";
+  anna.Post(race + "join");
+  ben.Post(race + "join");
+  anna.Post(race + "score", Json("{'scoreData':{'levelsCompleted':4}}"));
+
+  program.emplace();
+  anna.port = ben.port = program->Port();
+  EXPECT_EQ(anna.Get(race + "leaderboard").body["user"]["position"].Int(), 1);
+  ben.Post(race + "score", Json("{'scoreData':{'levelsCompleted':5}}"));
+  const JsonValue board = anna.Get(race + "leaderboard").body;
+  EXPECT_EQ(board["user"]["position"].Int(), 2);
+  EXPECT_EQ(board["leaderboard"][0]["userId"], ben.Get("/login-service/me").body["userId"]);
+}
+
 // PLOK_KILLS=300 for the long run.
 TEST(ServerProgram, KillsLoseNothingThatWasAnsweredAndTheUnansweredCanBeRepeated) {
   struct Writer {

@@ -4,7 +4,7 @@
 #include "engine/Prefs.h"
 #include "game/Game.h"
 #include "game/OtherSide.h"
-#include "server/TestServer.h"
+#include "play/OnlineGame.h"
 #include "social/GameSparksExtensionMethods.h"
 #include "social/ScriptedKit.h"
 #include "social/gateway/HttpHostedKit.h"
@@ -24,10 +24,13 @@ class TogetherTest : public testing::Test {
         [](server::Rules& rules) { rules.Edit("Hosted").Edit("neighbours").Set("fillUpTo", 0); });
   }
 
+  Gateway Connect(const std::string& name) {
+    const HttpHostedKit::Setup setup{[this] { return server->Url(); }, [=] { return name; }, name};
+    return NewGateway(std::make_shared<HttpHostedKit>(setup), name);
+  }
   // Below level 10 a gateway joins nothing by itself.
   Gateway Arrive(const std::string& name, int level = 5) {
-    const Gateway gateway =
-        NewGateway(std::make_shared<HttpHostedKit>([this] { return server->Url(); }, name), name);
+    const Gateway gateway = Connect(name);
     gateway->SetPlayerLevel(level);
     EXPECT_TRUE(play.Until([&] { return gateway->HasPlayerData(); }));
     EXPECT_TRUE(Outcome([&](auto done) { gateway->SetDisplayName(name, done); }));
@@ -296,7 +299,7 @@ TEST_F(TogetherTest, AGiftWhoseMessageIsLostOrDoubledCountsOnce) {
 TEST_F(TogetherTest, AFailedLoginIsMadeUpFor) {
   server->Fail("DeviceAuthentication", {.status = 200, .body = Json("{'errors':{'error':'BUSY'}}")});
   server->Fail("LogEvent", {.status = 200, .body = Json("{'errors':{'error':'BUSY'}}")});
-  const Gateway anna = NewGateway(std::make_shared<HttpHostedKit>([this] { return server->Url(); }));
+  const Gateway anna = Connect("anna");
   AWAIT(anna->HasPlayerData());
   EXPECT_EQ(server.Heard("DeviceAuthentication").size(), 2u);
 
@@ -307,4 +310,31 @@ TEST_F(TogetherTest, AFailedLoginIsMadeUpFor) {
   anna->GetCountryLeaderboard({Always, [&](const LeaderboardRows& read, bool) { rows = read; }});
   AWAIT(rows.size() == 21);
   EXPECT_EQ(GameSparksExtensionMethods::GetMyScore(rows), 3);
+}
+
+TEST(TogetherInTheGameTest, ANewcomerIsLeftAlone) {
+  OnlineGame game({.level = 10});
+  game.ToMap();
+  EXPECT_FALSE(GameSparksManager::Instance());
+  EXPECT_TRUE(game.backend.Heard("/hosted/").empty());
+}
+
+TEST(TogetherInTheGameTest, APlayerWhoIsFarEnoughRacesAndGetsLivesFromAClan) {
+  OnlineGame game({.level = 11});
+  Driver& play = game.play;
+  game.ToMap();
+  Gateway gateway = GameSparksManager::Instance();
+  AWAIT(gateway->Tournament()->IsVisible());
+  EXPECT_EQ(gateway->PlayerId(), std::to_string(game.Me().id)) << "one id at both backends";
+
+  gateway->ListClans(
+      {Always, [=](const std::vector<ClanRef>& clans, bool) { gateway->JoinClan(clans.at(0)->id); }});
+  AWAIT(gateway->HasClanData());
+  gateway->RequestLives();
+  play.Play(1);
+  game.Restart(6 * OnlineGame::Hour);
+  game.ToTitle();
+  gateway = GameSparksManager::Instance();
+  AWAIT(gateway->GetDonatedResources("LIVES") == 5);
+  EXPECT_EQ(gateway->Score(), 10) << "the level was posted";
 }

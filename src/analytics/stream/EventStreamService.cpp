@@ -3,14 +3,21 @@
 #include "engine/Time.h"
 #include "eventstream/ZkvEventStream.h"
 
-void EventStreamService::SendAsync(const std::string& eventName, const JsonValue& data) {
-  if (!_plokConfigurations.FeatureFlags()->clientEventStream) return;
-  JsonValue fields = data;
-  for (std::string_view name : {"zkvID", "sdkVersion", "userIDFA", "commonABTesting", "platform"})
-    fields.Remove(name);
+namespace {
+eventstream::Event PrepareEvent(const std::string& eventName, JsonValue fields,
+                                std::int64_t utcMilliseconds) {
   if (!fields.Has("eventName")) fields.Set("eventName", eventName);
-  if (!fields.Has("ts")) fields.Set("ts", std::to_string(Calendar::UtcMilliseconds()));
-  _eventStream->SendAsync({eventName, std::move(fields)});
+  if (!fields.Has("ts")) fields.Set("ts", std::to_string(utcMilliseconds));
+  for (auto name : {"zkvID", "sdkVersion", "userIDFA", "commonABTesting", "platform"}) fields.Remove(name);
+  return {eventName, std::move(fields)};
+}
+}  // namespace
+
+void EventStreamService::SendAsync(const std::string& eventName, std::function<JsonValue()> data) {
+  if (!_plokConfigurations.FeatureFlags()->clientEventStream) return;
+  _eventStream->SendDeferred([eventName, data = std::move(data), now = Calendar::UtcMilliseconds()] {
+    return PrepareEvent(eventName, data(), now);
+  });
 }
 
 void EventStreamService::SendStoredEvents() { _eventStream->SendStoredEvents(); }

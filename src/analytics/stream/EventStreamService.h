@@ -14,7 +14,7 @@ class EventStreamService final : public IEventStreamService {
   explicit EventStreamService(std::shared_ptr<eventstream::IZkvEventStream> stream)
       : _eventStream(std::move(stream)) {}
 
-  void SendAsync(const std::string& eventName, const JsonValue& data) override;
+  void SendAsync(const std::string& eventName, std::function<JsonValue()> data) override;
   void SendStoredEvents() override;
 
  private:

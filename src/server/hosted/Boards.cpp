@@ -98,7 +98,9 @@ void Forget(Call& c) { c.db.Do("delete from hosted_scores where player = ?", c.p
 
 }  // namespace
 
-void Rank(Board& board) { std::ranges::stable_sort(board, std::greater(), &Row::scores); }
+void Rank(Board& board) {
+  std::stable_sort(board.begin(), board.end(), [](auto& a, auto& b) { return a.scores > b.scores; });
+}
 
 JsonValue Told(Call& c, const Board& board, std::int64_t from, std::int64_t count) {
   JsonValue rows = JsonValue::Array();

@@ -26,9 +26,6 @@ std::string RandomKey() {
 
 }  // namespace
 
-HttpHostedKit::HttpHostedKit(std::function<std::string()> baseUrl, std::string preferencePrefix)
-    : baseUrl(std::move(baseUrl)), prefix(std::move(preferencePrefix)) {}
-
 HttpHostedKit::~HttpHostedKit() {
   for (auto& request : {sending, listening})
     if (request) request->canceled = true;
@@ -42,7 +39,7 @@ void HttpHostedKit::Send(const std::string& request, const std::string& fields,
   if (GameSparksSettings::Get().debugBuild) LogInfo("Hosted backend: {}", request);
   JsonValue body = JsonValue::Parse(fields);
   if (request == Login) {
-    body.Set("deviceId", prefix + Device::UniqueId());
+    body.Set("deviceId", setup.deviceKey());
     body.Set("apiKey", LocalSettings::Get("hosted.apiKey"));
     body.Set("apiSecret", LocalSettings::Get("hosted.apiSecret"));
     body.Set("preview", GameSparksSettings::Get().previewBuild);
@@ -52,7 +49,7 @@ void HttpHostedKit::Send(const std::string& request, const std::string& fields,
 
 std::shared_ptr<WebRequest> HttpHostedKit::Begin(const std::string& path, WebRequest::Options options) const {
   if (!session.empty()) options.headers["sessionToken"] = session;
-  return WebRequest::Send(baseUrl() + "/hosted/" + path, std::move(options));
+  return WebRequest::Send(setup.baseUrl() + "/hosted/" + path, std::move(options));
 }
 
 void HttpHostedKit::Update() {
@@ -97,7 +94,7 @@ void HttpHostedKit::TakeAnswer(const WebRequest& answer) {
   const bool loggedIn = !login["authToken"].Text().empty();
   if (loggedIn) {
     session = login["authToken"].Text();
-    markKey = prefix + "HOSTED_AFTER_" + login["mailbox"].Text();
+    markKey = setup.preferencePrefix + "HOSTED_AFTER_" + login["mailbox"].Text();
   }
   Guard("a reply of the hosted backend", [&] { done.reply(answer.Failed() ? Unreachable : answer.text); });
   if (loggedIn) GameSparksAuthenticated(login["userId"].Text());
@@ -124,7 +121,7 @@ void HttpHostedKit::Listen() {
     listening = Begin("messages?after=" + Prefs::GetString(markKey, "0"), {.timeout = ListenSeconds});
   } else if (!available && Time::Real() >= nextKnock) {
     nextKnock = Time::Real() + KnockSeconds;
-    if (!baseUrl().empty()) listening = Begin("messages?after=0", {.timeout = AnswerSeconds});
+    if (!setup.baseUrl().empty()) listening = Begin("messages?after=0", {.timeout = AnswerSeconds});
   }
 }
 

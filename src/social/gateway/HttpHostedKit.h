@@ -11,8 +11,12 @@
 
 class HttpHostedKit final : public IHostedKit {
  public:
-  // `baseUrl` may say "": there is no backend. `preferencePrefix` keeps two players of one process apart.
-  explicit HttpHostedKit(std::function<std::string()> baseUrl, std::string preferencePrefix = {});
+  struct Setup {
+    std::function<std::string()> baseUrl;    // may say "": there is no backend
+    std::function<std::string()> deviceKey;  // by which the backend knows the player; asked at each login
+    std::string preferencePrefix = {};       // keeps two players of one process apart
+  };
+  explicit HttpHostedKit(Setup setup) : setup(std::move(setup)) {}
   ~HttpHostedKit() override;
 
   bool Available() const override { return available; }
@@ -38,8 +42,7 @@ class HttpHostedKit final : public IHostedKit {
   void TakeMessages(const WebRequest& answer);
   void Disconnect(double pause);
 
-  std::function<std::string()> baseUrl;
-  std::string prefix;
+  Setup setup;
   bool available = false;
   std::string session;
   std::string markKey;  // the preference with the number of the last message taken

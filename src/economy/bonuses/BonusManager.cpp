@@ -1,0 +1,124 @@
+#include "economy/bonuses/BonusManager.h"
+
+#include "backend/ILoginService.h"
+#include "data/Wallet.h"
+#include "economy/IRewardController.h"
+#include "engine/Prefs.h"
+#include "framework/Async.h"
+#include "framework/HybridDebug.h"
+#include "framework/IInternetConnectivity.h"
+
+namespace {
+
+constexpr std::int64_t StarTournamentBonusID = 41;
+
+bool Holds(const std::vector<Bonus>& list, const Bonus& bonus) {
+  return std::ranges::find(list, bonus.Id, &Bonus::Id) != list.end();
+}
+
+// ---- What the server has been asked for, and the player doesn't have yet
+
+std::string KeyOf(const std::string& user) { return "acceptedBonuses-" + user; }
+
+std::vector<Bonus> Accepted(const std::string& user) {
+  std::vector<Bonus> list;
+  FromJson(Prefs::GetString(KeyOf(user), "[]"), list);
+  return list;
+}
+
+void Accept(const std::string& user, const Bonus& bonus) {
+  auto list = Accepted(user);
+  if (!Holds(list, bonus)) list.push_back(bonus);
+  Prefs::SetString(KeyOf(user), ToJson(list));
+  Prefs::Flush();
+}
+
+// False: it wasn't there.
+bool StrikeOff(const std::string& user, const Bonus& bonus) {
+  auto list = Accepted(user);
+  if (!std::erase_if(list, [&](auto& other) { return other.Id == bonus.Id; })) return false;
+  Prefs::SetString(KeyOf(user), ToJson(list));
+  return true;
+}
+
+}  // namespace
+
+void BonusManager::GetAndCollectBonuses(const std::string&, int) {
+  if (_isGettingBonuses || !_loginService->IsAuthenticated() || !_internetConnectivity->IsOnline()) return;
+  _isGettingBonuses = true;
+  HybridDebug::AddHistory("Collecting bonuses.");
+  const std::string user = _loginService->UserId();
+  Fetch(user)->Finally(*this, [this, user] {
+    _isGettingBonuses = false;
+    if (_loginService->UserId() != user) GetAndCollectBonuses({}, 1);  // the call of that login was ignored
+  });
+}
+
+IPromise<> BonusManager::Fetch(std::string user) {
+  try {
+    const std::vector<Bonus> open = co_await _bonusAPIService->GetUserBonusesAsync({});
+    if (_loginService->UserId() != user) co_return;
+    if (std::exchange(fetchedFor, user) != user) _starTournamentBonuses.clear();
+    const std::vector<Bonus> accepted = Accepted(user);
+    for (auto& bonus : accepted)
+      if (!Holds(open, bonus)) ProcessBonus(user, bonus);  // the server has given it out
+
+    for (auto& bonus : open) {
+      HybridDebug::Log(DebugLogType::Log, "Bonus id {} of type: {} active from: {} active to: {}", bonus.Id,
+                       bonus.BonusTypeId, bonus.ActiveFromTs, bonus.ActiveToTs);
+      if (bonus.BonusTypeId != StarTournamentBonusID || Holds(accepted, bonus))
+        co_await Collect(user, bonus);
+      else if (!Holds(_starTournamentBonuses, bonus) && !granted.contains(bonus.Id))
+        _starTournamentBonuses.push_back(bonus);
+    }
+  } catch (const std::exception& e) {
+    HybridDebug::Log(DebugLogType::Error, "Could not get bonuses, failed with error: {}", e.what());
+  }
+}
+
+IPromise<> BonusManager::Collect(std::string user, Bonus bonus) {
+  if (granted.contains(bonus.Id)) co_return;
+  Accept(user, bonus);
+  const CollectedBonus result = co_await _bonusAPIService->CollectBonusAsync(bonus.Id, {});
+  if (_loginService->UserId() != user) throw Exception("another player has logged in");
+  ProcessBonus(user, bonus);
+  HybridDebug::Log(DebugLogType::Log, "Bonus collected status: {}, details: {}", result.Status,
+                   ToJson(result.SkuUnitResults));
+}
+
+void BonusManager::ProcessBonus(const std::string& user, const Bonus& bonus) {
+  std::vector<RewardItemConfig> goods;
+  for (auto& unit : bonus.SkuUnits)
+    goods.push_back(
+        {std::in_range<int>(unit.SkuId) ? Sku(unit.SkuId) : Sku::None, unit.SkuData["amount"].Int()});
+  granted.insert(bonus.Id);
+  Wallet::Together([&] {
+    if (StrikeOff(user, bonus)) _rewardItems->RewardConfigItems(goods);
+  });
+}
+
+// ---- Bonuses that somebody asks for
+
+void BonusManager::CollectAlone(const Bonus& bonus, Callback<bool> onFinished) {
+  Collect(_loginService->UserId(), bonus)
+      ->Then(*this, [onFinished] { onFinished(true); })
+      ->Catch(*this, [onFinished, type = bonus.BonusTypeId](const ExceptionPtr& error) {
+        HybridDebug::Log(DebugLogType::Error, "Could not collect bonus of type {}, failed with error: {}",
+                         type, error->Message());
+        onFinished(false);
+      });
+}
+
+void BonusManager::CollectBonuses(const std::vector<Bonus>& bonuses) {
+  for (auto& bonus : bonuses) CollectAlone(bonus, {});
+}
+
+std::vector<Bonus> BonusManager::StarTournamentBonuses() const {
+  return fetchedFor == _loginService->UserId() ? _starTournamentBonuses : std::vector<Bonus>();
+}
+
+void BonusManager::CollectStarTournamentBonus(Callback<bool> onFinished) {
+  const std::vector<Bonus> prizes = StarTournamentBonuses();
+  _starTournamentBonuses.clear();
+  for (auto& prize : prizes) CollectAlone(prize, onFinished);
+}

@@ -1,0 +1,6 @@
+// Bonuses from the backend.
+#pragma once
+
+class ContainerBuilder;
+
+void RegisterBonusServices(ContainerBuilder& builder);

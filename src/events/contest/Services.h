@@ -1,0 +1,6 @@
+// The client of the backend's contests.
+#pragma once
+
+class ContainerBuilder;
+
+void RegisterContestServices(ContainerBuilder& builder);

@@ -1,0 +1,101 @@
+// Bonuses from the server, also when answers are lost and the game is killed.
+#include "economy/GoodsGame.h"
+#include "economy/IBonusManager.h"
+#include "economy/bonuses/BonusApiService.h"
+#include "server/Bonuses.h"
+
+namespace {
+
+using server::Fault;
+
+struct Bonuses : testing::Test {
+  Bonuses() { game.ToTitle(); }
+  server::Id Give(int type, int coins) {
+    server::Id id = 0, player = game.Me().id;
+    game.backend->Do([&](server::Call& c) { id = server::GiveBonus(c, player, type, coins); });
+    return id;
+  }
+  static IBonusManager& Manager() { return *ServiceLocator::Resolve<IBonusManager>(); }
+  void Fetch() {
+    Manager().GetAndCollectBonuses("");
+    game.play.Play(5);
+  }
+  template <class T>
+  IPromise<T> Settled(IPromise<T> promise) {
+    EXPECT_TRUE(game.play.Until([&] { return promise->State() != PromiseState::Pending; }));
+    return promise;
+  }
+
+  GoodsGame game{{.level = 8, .coins = 100}};
+  Tracked listener;
+};
+
+TEST_F(Bonuses, ThePlayButtonCollectsAllButTheTournamentsPrize) {
+  Give(server::TournamentPrize, 500);
+  Give(7, 30);
+  game.ToMap();
+  Fetch();
+  EXPECT_EQ(MainManager::coins(), 130);
+  EXPECT_EQ(Manager().StarTournamentBonuses().size(), 1u);
+
+  std::string heard;
+  for (int tap = 0; tap < 2; tap++)
+    Manager().CollectStarTournamentBonus({listener, [&](bool collected) { heard += collected ? "+" : "-"; }});
+  Fetch();  // its list may still name the prize
+  EXPECT_EQ(heard, "+");
+  EXPECT_EQ(MainManager::coins(), 630);
+  EXPECT_FALSE(Manager().HasStarTournamentBonus());
+}
+
+TEST_F(Bonuses, NeitherALostAnswerNorARefusalCostsOrDoublesOne) {
+  int coins = 100;
+  for (int type : {7, server::TournamentPrize})
+    for (Fault fault : {Fault{.answer = Fault::LOST}, Fault{.status = 503}}) {
+      SCOPED_TRACE(fmt::format("type {}, status {}", type, fault.status));
+      Give(type, 25);
+      fault.times = Fault::Always;
+      game.backend->Fail("/bonus/collect", fault);
+      Fetch();
+      Manager().CollectStarTournamentBonus({});
+      game.play.Play(5);
+      EXPECT_EQ(MainManager::coins(), coins);
+
+      game.backend->Mend();
+      for (int start = 0; start < 2; start++) {
+        game.Kill();
+        game.ToTitle();
+        Fetch();
+        EXPECT_EQ(MainManager::coins(), coins + 25);
+      }
+      coins += 25;
+    }
+}
+
+TEST_F(Bonuses, GoodsOtherThanCoinsAreGrantedAndUnknownOnesPassedOver) {
+  JsonValue list = Json(
+      "[{'skuUnits': [{'skuId': 4400003, 'skuData': {'amount': 2}}, {'skuId': 4294967296, "
+      "'skuData': {'amount': 9}}, {'skuId': 0}, {'skuId': 0, 'skuData': {'amount': 50}}]}]");
+  JsonValue bonus = list[0];
+  bonus.Set("id", Give(7, 1));
+  game.backend->Fail("GET /bonus-frontend", {.status = 200, .body = JsonValue::Array({bonus})});
+  Fetch();
+  EXPECT_EQ(std::pair(MainManager::coins(), MainManager::row()), std::pair(150, 2));
+}
+
+TEST_F(Bonuses, TheServicesBatchDeletionAndErrors) {
+  auto api = ServiceLocator::Resolve<IBonusApiService>();
+  const server::Id first = Give(7, 1), second = Give(7, 2), third = Give(7, 3);
+  const CollectedBonusBatch batch = Settled(api->CollectBonusesAsync({first, second}, {}))->Value();
+  ASSERT_EQ(batch.CollectResults.size(), 2u);
+  EXPECT_EQ(batch.CollectResults[1].CollectDetails->SkuUnitResults.at(0).SkuUnit->SkuData["amount"].Int(), 2);
+  EXPECT_EQ(api->CollectBonusesAsync({}, {})->State(), PromiseState::Failed);
+
+  Settled(api->DeleteBonusAsync(third, {}));
+  const std::string refusal = Settled(api->CollectBonusAsync(third, {}))->Error()->Message();
+  EXPECT_TRUE(
+      refusal.starts_with("API response status code: 404, endpoint method name: CollectBonusAsync, "
+                          "error code: 12, error description: no such bonus"))
+      << refusal;
+}
+
+}  // namespace

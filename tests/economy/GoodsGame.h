@@ -1,0 +1,75 @@
+// A player on the map, for the screens that give something.
+// PICTURES=/tmp/goods LANGUAGE_SHOWN=DE ./build/test/plok_tests --gtest_filter='Daily*' saves what they look like.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "data/GameState.h"
+#include "data/PlayerPrefsManager.h"
+#include "data/PlokConfigurations.h"
+#include "data/Wallet.h"
+#include "economy/CardItem.h"
+#include "engine/Files.h"
+#include "game/Launch.h"
+#include "play/OnlineGame.h"
+#include "shell/MainManager.h"
+
+inline void PrintTo(const RewardCard& card, std::ostream* out) {
+  *out << EnumName(card.item) << " " << card.amount;
+}
+
+struct GoodsGame : OnlineGame {
+  using Cards = std::vector<RewardCard>;
+
+  explicit GoodsGame(Setup setup) : OnlineGame(Completed(std::move(setup))) {}
+
+  // Waits until a finger would reach it.
+  void Tap(std::string_view button) {
+    if (!play.Until([&] { return player.Sees(button); }))
+      throw std::runtime_error(fmt::format("no {} to tap; there are:\n{}", button, play.Tree()));
+    play.Play(0.3);
+    play.Tap(button);
+  }
+  // Of the reward popup's page.
+  Cards CardsShown() {
+    Cards cards;
+    if (auto popup = play.Find("UIRewardPopUp/Feast"))
+      for (auto& card : popup->GetAllInChildren<CardItem>())
+        cards.push_back({card->GetItem(), card->GetAmount()});
+    return cards;
+  }
+  // Unlike a restart, leaves only the saves that are on the disk at this very moment.
+  void Kill() {
+    saves = Saves();
+    Restart();
+  }
+  void Look(const std::string& name, double after = 0) {
+    play.Play(after);
+    if (const char* folder = std::getenv("PICTURES"))
+      play.SavePicture(fmt::format("{}/{}.png", folder, name));
+  }
+
+ private:
+  using FileTexts = std::map<std::string, std::optional<std::string>>;
+  static FileTexts Saves() {
+    FileTexts texts;
+    for (auto name : {"/settings", "/Rewards2Current.json"}) texts[Files::DataFolder() + name];
+    for (auto& name : Files::List(Files::DataFolder() + "/UserProgress"))
+      texts[Files::DataFolder() + "/UserProgress/" + name];
+    for (auto& [file, text] : texts) text = Files::Read(file);
+    return texts;
+  }
+  static inline FileTexts saves;  // of a kill, to be put back before the next start
+
+  static Setup Completed(Setup setup) {
+    setup.engine.drawing = std::getenv("PICTURES");
+    if (const char* width = std::getenv("WIDTH_SHOWN")) setup.engine.width = std::atoi(width);
+    setup.atEachStart = [also = setup.atEachStart](Engine& engine) {
+      for (auto& [file, text] : std::exchange(saves, {}))
+        text ? Files::Write(file, *text) : Files::Remove(file);
+      if (const char* language = std::getenv("LANGUAGE_SHOWN")) Launch::wantedLanguage = language;
+      if (also) also(engine);
+    };
+    return setup;
+  }
+};
