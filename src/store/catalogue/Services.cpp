@@ -1,5 +1,6 @@
 #include "store/catalogue/Services.h"
 
+#include "backend/IZkvEnvironment.h"
 #include "framework/ServiceContainer.h"
 #include "store/catalogue/PlayPayments.h"
 #include "store/catalogue/StoreCatalogue.h"

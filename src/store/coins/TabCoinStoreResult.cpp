@@ -67,7 +67,7 @@ void TabCoinStoreResult::ShowGoods(const ProductStore& product, int coins) {
 
 // The coins are the player's already: the balance only waits for their pictures.
 Routine TabCoinStoreResult::Celebrate(int coins) {
-  if (Sounds::Instance) Sounds::Instance->Play_Win();
+  if (Sounds::Instance) Sounds::Instance->Play_Win(3);
   balance->Owner()->SetActive(true);
   balance->ShowWithout(coins);
   co_await Seconds(0.3f);

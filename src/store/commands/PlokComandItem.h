@@ -20,17 +20,17 @@ enum class PlokComandType {
   AddWildBricks,
 };
 
-struct PlokComandItem {
-  struct Argument {
-    int amount = 0;
-    void Bind(auto& f) { f("amount", amount); }
-  };
+struct PlokComandItemArgument {
+  int amount = 0;
+  void Bind(auto& f) { f("amount", amount); }
+};
 
+struct PlokComandItem {
   std::string id;
   std::string name;  // of a PlokComandType
   std::int64_t created_at = 0;
   std::int64_t completed_at = 0;  // seconds since 1970; 0: open
-  std::optional<Argument> argument = Argument();
+  std::optional<PlokComandItemArgument> argument = PlokComandItemArgument();
 
   PlokComandType Type() const;  // Undefined for a name that is none
   int Amount() const { return argument ? argument->amount : 0; }

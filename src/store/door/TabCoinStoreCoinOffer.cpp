@@ -20,7 +20,7 @@ static const Register<TabCoinStoreCoinOffer> type;
 
 namespace {
 
-constexpr auto Placement = VideoAdName::CoinOfferVideo;
+constexpr auto Video = VideoAdName::CoinOfferVideo;
 
 const char* TitleOf(CoinOfferType offer) {
   if (offer == CoinOfferType::COIN_OFFER_MEGA) return "COIN_OFFER_TITLE_MEGA";
@@ -78,7 +78,7 @@ void TabCoinStoreCoinOffer::PlayVideoReward() {
   ClickSound();
   if (Loader::Instance) Loader::Instance->Show();
   if (Music::Instance && PlayerPrefsManager::state.settingsMusicOn) Music::Instance->Pause();
-  DeltaDNAManager::EventVideoReward("customADRequest", Placement);
+  DeltaDNAManager::EventVideoReward("customADRequest", Video);
   if (_adsManager->ShowCoinOfferAd({*this, &TabCoinStoreCoinOffer::OnVideo})) return;
   UIOverlay::ShowFloatingText("TRY_LATER");
   OnVideo(false);
@@ -89,15 +89,15 @@ void TabCoinStoreCoinOffer::OnVideo(bool watched) {
   if (Music::Instance) Music::Instance->StartOrStopSong();
   if (Loader::Instance) Loader::Instance->Hide();
   if (watched) {
-    DeltaDNAManager::EventVideoReward("customADServed", Placement);
-    DeltaDNAManager::EventVideoReward("customADWin", Placement);
+    DeltaDNAManager::EventVideoReward("customADServed", Video);
+    DeltaDNAManager::EventVideoReward("customADWin", Video);
     DeltaDNAManager::EventTransactionReward("VIDEOREWARD_COINOFFER", {});
     DeltaDNAManager::EventDoorOfferReward(_coinsAlreadyCounted, _coinsTotal);
     mainState.flyingCoins = _coinsTotal;
     Wallet::Grant(Sku::Coins, _coinsTotal - _coinsAlreadyCounted, fmt::format("DOOR_{}", mainState.worldLevelId));
     hub->SendMessage(PiggyBankUpdateMessage(*this, PiggyBankSource::BONUS_LEVEL_MULTIPLIER_AD, 0, _coinsAlreadyCounted));
   } else {
-    DeltaDNAManager::EventVideoReward("customADFail", Placement);
+    DeltaDNAManager::EventVideoReward("customADFail", Video);
   }
   Close();
 }

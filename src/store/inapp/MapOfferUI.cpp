@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Graphic.h"
+#include "fx/WindowFx.h"
 #include "shell/PopupManager.h"
 #include "store/IInAppMessageCommand.h"
 #include "store/IStoreCatalogue.h"
