@@ -59,7 +59,7 @@ struct StoreTwin final : IStoreCatalogue, ICoinOfferManager, IInAppMessageManage
   Routine ShowMultipleInAppMessages(std::vector<std::string>) override { return Nothing(); }
   void HandleOkButtonPressed(int) override {}
   void HandleCloseButtonPressed(int) override {}
-  void TriggeredFromIcon(const std::string&, bool, const InAppConfiguration&, const InAppMessage&) override {}
+  void TriggeredFromIcon(bool, const InAppMessage&) override {}
   static Routine Nothing() { co_return; }
 };
 

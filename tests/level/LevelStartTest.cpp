@@ -15,6 +15,7 @@ namespace {
 struct LivesStoreTwin final : TabLivesStore {
   std::vector<TabPath> opened;
   void Open(float, TabPath path) override { opened.push_back(path); }
+  void BuyFromCoinStore() override {}
 };
 
 struct LevelStart : AtALevel {
