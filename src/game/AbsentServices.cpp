@@ -111,6 +111,9 @@ struct ShareByMail final : INativeShare {
     mail.SetBody(Texts::GetText("CONNECT_RECOMMEND_INFO") + "\n" + Addresses::Get().googlePlay);
     MailSender::SendEMail(mail);
   }
+  void ShareTournament() override { NotHere(); }
+  void ShareLeaderboard(const std::string&, int, const std::string&) override { NotHere(); }
+  void ShareWithScreenshot(const std::string&, const std::string&) override { NotHere(); }
 };
 struct NoPrivacyMetadata final : IPrivacyMetadata {
   void SetMetadata(const std::string&, const std::string&, const std::string&) override {}

@@ -47,7 +47,9 @@ void TabDoor::ShowResult() {
 
 void TabDoor::ShowProgress() {
   const int won = mainState.worldLevelId % LevelsPerSection;
-  barRt->size.x = barBackRt->ActualSize().x * float(won) / LevelsPerSection;
+  // Shorter than it is high, the fill would lose its round ends.
+  const Vec2 bar = barBackRt->ActualSize();
+  barRt->size.x = won > 0 ? std::max(bar.y, bar.x * float(won) / LevelsPerSection) : 0;
   barTx->SetText(std::to_string(won) + "/" + std::to_string(LevelsPerSection));
 }
 

@@ -1,6 +1,7 @@
 // The panels around the board: what shows when, the coin balance, the clock of a bonus level, the mascot.
 #include "GameScreen.h"
 #include "Recorded.h"
+#include "board/BrickView.h"
 #include "data/GameState.h"
 #include "fx/BrickFx.h"
 #include "fx/SwingFx.h"
@@ -157,13 +158,15 @@ TEST_F(PanelTest, ATapWaitsUntilTheMascotIsThere) {
   EXPECT_FALSE(guide.IsTalking());
 }
 
-// The next part is set up while the board is out of sight, with effects on its bricks.
+// The board may have swung out of sight before the next part is set up on it, with effects on its bricks.
 TEST_F(PanelTest, ALaterPartWithBubblesAndBalloonsComesIn) {
   Open(MakeLevel({Part({"1 1"}, "1454545"), Part({"b2 d3", "2 2"}, "2454545")}, 9));
+  auto swing = FindLoaded<BrickView>(true)->Owner()->GetInParents<FxMoveInOutTabRadial>();
   Throw(0);
-  ASSERT_TRUE(Until([this] { return mainState.currentLevelPart == mainState.currentLevel->data[1] && Ready(); }));
-  Run(2);
-  EXPECT_GE(FindAll<FxBlob>().size(), 2u) << "both wobble, on a board that is there";
+  ASSERT_TRUE(Until([&] { return swing->moveState == MoveState::MOVING; }));
+  swing->Reset();
+  ASSERT_TRUE(Until([&] { return swing->moveState == MoveState::OPEN && Ready(); }));
+  EXPECT_GE(FindAll<FxBlob>().size(), 2u) << "both wobble";
 }
 
 }  // namespace

@@ -152,14 +152,13 @@ TEST_F(MapButtonsTest, AFullHouseCoversNeitherItselfNorALevel) {
         Instantiate(LoadTemplate("Map/Button"), holder)->Get<FxPopInOut>()->Open();
     }
     play->Play(1);
-    play->Get("Hud/BottomUIPanel")->position.y = 1.3f;
+    play->Get("Hud/BottomUIPanel")->position.y = FindObject("Connection")->Find("Slider/Display")->size.y;
     Look(fmt::format("full-{}", shape.width));
 
     auto buttons = play->Get("Hud")->GetAllInChildren<Button>();
     const Vec2 half = Engine::Get().ViewSize() / 2;
     for (auto& button : buttons) {
       const Area area = button->Owner()->WorldArea();
-      if (area.max.y < -half.y) continue;  // of the connection's panel, which waits under the screen
       EXPECT_TRUE(area.min.x >= -half.x && area.max.x <= half.x && area.max.y <= half.y)
           << button->Owner()->name;
       for (auto& other : buttons)

@@ -205,7 +205,7 @@ TEST_F(MapOpeningTest, TheFifteenthStarFillsTheChestWhichPaysOnce) {
     play->Tap(chest);
     play->Tap(chest);
     play->WaitFor("FlyingCard/Front", 2);
-    play->Play(0.3);
+    play->Play(0.2);
     Look(std::string("card-") + c.name);
     EXPECT_NE(play->Label("FlyingCard/Name"), "-");
     EXPECT_TRUE(HandsOver());

@@ -28,7 +28,6 @@
 #include "shell/MainManager.h"
 #include "shell/PopupManager.h"
 #include "shell/TabAndroidExitApp.h"
-#include "shell/Title.h"
 #include "social/UISetName.h"
 #include "store/IInAppMessageManager.h"
 
@@ -48,7 +47,6 @@ void Map::Bind(Fields& f) {
 
 void Map::OnStart() {
   auto& game = mainState;
-  if (Title::Instance) Title::Instance->Close();
   if (Music::Instance) Music::Instance->StartOrStopSong();
   SendStoredAnalytics();
   LazySLV<IInAppMessageManager>()->Init();

@@ -50,9 +50,14 @@ void MapMonumentStars::ShowStarCounter(int stars, bool getCoins) {
 // The map can't be dragged until then, so the chest must be in sight.
 Routine MapMonumentStars::AskForATap() {
   co_await Map::Instance->BringIntoView(chestReadyOb);
-  if (claimed || mainState.worldLevelId > LevelsPerMonument || !Plokie::Instance) co_return;
-  Plokie::Instance->newBubble("MONUMENT_COINS", true, false, PlokieState::NONE);
-  Plokie::Instance->newHand(chestReadyOb->WorldPosition() + Vec2(0, 0.45f), -30, 0, true);
+  if (!claimed && mainState.worldLevelId <= LevelsPerMonument && Plokie::Instance) {
+    Plokie::Instance->newBubble("MONUMENT_COINS", true, false, PlokieState::NONE);
+    Plokie::Instance->newHand(chestReadyOb->WorldPosition() + Vec2(0, 0.45f), -30, 0, true);
+  }
+  while (!claimed) {  // the window may be resized meanwhile
+    co_await Map::Instance->BringIntoView(chestReadyOb);
+    co_await Seconds(1);
+  }
 }
 
 void MapMonumentStars::OpenChest() {

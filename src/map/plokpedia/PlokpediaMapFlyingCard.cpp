@@ -27,7 +27,7 @@ Routine PlokpediaMapFlyingCard::Fly() {
   co_await Rise();
   co_await Seconds(0.1f);
   co_await TurnOver();
-  co_await Seconds(0.7f);  // long enough to read its name
+  co_await Seconds(0.2f);
   co_await FlyToTheAlbum();
   if (Sounds::Instance) Sounds::Instance->Play_Coin_Box();
   GeneralFx::FallingStars(rt->Parent(), rt->WorldPosition(), 10, 1);
