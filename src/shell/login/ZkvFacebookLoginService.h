@@ -1,5 +1,6 @@
-// Keeps the backend's account in step with Facebook: a login there is followed by one with its token, a logout
-// by one as the device's user. A player who is logged in there while the backend doesn't know is linked unasked.
+// Keeps the backend's account in step with Facebook: a login there is followed by one with its token, a
+// logout by one as the device's user. A player who is logged in there while the backend doesn't know is
+// linked unasked.
 #pragma once
 
 #include "framework/Promise.h"
