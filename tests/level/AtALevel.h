@@ -99,9 +99,8 @@ struct AtALevel : testing::Test, Tracked {
                 PlokServiceLocatorProvider::Get().alsoRegister = [this](auto& builder) { AddTwins(builder); };
                 PrepareGame(engine, {.language = Setting("SPEAK", "EN")});
                 Instantiate(LoadTemplate("UI/Curtain"))->SetActive(true);
-                engine.screenWidth = std::stoi(Setting("WIDTH", "720"));
               },
-              {.drawing = bool(std::getenv("PICTURES"))}};
+              {.drawing = bool(std::getenv("PICTURES")), .width = std::stoi(Setting("WIDTH", "720"))}};
   Newcomer player{play};
   MainManagerState& game = mainState;
 

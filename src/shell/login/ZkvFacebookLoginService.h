@@ -13,6 +13,7 @@ class ZkvFacebookLoginService final : public Tracked {
   static constexpr const char* MigrationKey = "ZkvFacebookLoginService_migration";
 
   ZkvFacebookLoginService(std::shared_ptr<IFacebookService> facebook, std::shared_ptr<LoginService> login);
+  void Listen();  // a second call adds nothing
 
   // False: a Facebook login is under way, and will tell the game by itself.
   bool ConnectFacebookIfNecessary();
