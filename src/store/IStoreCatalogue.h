@@ -8,13 +8,7 @@
 
 class JsonValue;
 
-enum class StoreStatus {
-  NotInitialized,
-  Ready,
-  PurchasingUnavailable,
-  NoProductsAvailable,
-  AppNotKnown,
-};
+enum class IapStatus { NOT_INITIALIZED, READY, PURCHASING_UNAVAILABLE, NO_PRODUCTS_AVAILABLE, APP_NOT_KNOWN };
 
 class IStoreCatalogue {
  public:
@@ -23,7 +17,7 @@ class IStoreCatalogue {
   virtual void Init() {}
   // Whether a purchase can be started now. When not, it tells the player why: ask only where he wants to buy.
   virtual bool StoreAvailable() = 0;
-  virtual StoreStatus Status() const = 0;
+  virtual IapStatus Status() const = 0;
   Event<> OnReady;
 
   // ---- The four pages

@@ -23,7 +23,8 @@ void ProductStoreEntries::AddProductStore(ProductStore entry) {
   auto present = std::ranges::find(entries, entry.productID, &ProductStore::productID);
   if (present == entries.end()) return entries.push_back(std::move(entry));
   HybridDebug::Log(DebugLogType::Warning,
-                   "[ProductStoreEntries.AddProductStore] ProductStore with {} was already present", entry.productID);
+                   "[ProductStoreEntries.AddProductStore] ProductStore with {} was already present",
+                   entry.productID);
   *present = std::move(entry);
 }
 

@@ -98,7 +98,7 @@ TEST_F(PanelTest, BalanceWaitsForFlyingCoinsThenCountsUp) {
 TEST_F(PanelTest, CoinButtonOpensTheStoreFromLevelSixOn) {
   struct Store final : IStoreCatalogue {
     bool StoreAvailable() override { return true; }
-    StoreStatus Status() const override { return StoreStatus::Ready; }
+    IapStatus Status() const override { return IapStatus::READY; }
   };
   Provide([](ContainerBuilder& b) { b.Register<Store>().As<IStoreCatalogue>(); });
   Recorded recorded;

@@ -24,14 +24,17 @@ ProductStoreEntries Translated(const std::vector<std::string>& options) {
 TEST(ShopPages, OptionsBecomeProductsInTheOrderOfTheirIds) {
   const auto products = Translated(
       {Option(30, "'popular': 'NoNe', 'isBundle': 'yes', 'offerCoinMultiplier': 'many'"),
-       Option(10, "'tier': '7', 'isBundle': 'True', 'oldAmount': '2500', 'popular': 'BEST_VALUE'",
-              "{'skuId': 4400001, 'skuData': {'duration': '24'}}, {'skuId': 4400004, 'skuData': {'amount': '3'}},"
-              "{'skuId': 4400004, 'skuData': {'amount': '0'}}, {'skuId': 4400006, 'skuData': {'amount': '3'}},"),
+       Option(
+           10, "'tier': '7', 'isBundle': 'True', 'oldAmount': '2500', 'popular': 'BEST_VALUE'",
+           "{'skuId': 4400001, 'skuData': {'duration': '24'}}, {'skuId': 4400004, 'skuData': {'amount': "
+           "'3'}},"
+           "{'skuId': 4400004, 'skuData': {'amount': '0'}}, {'skuId': 4400006, 'skuData': {'amount': '3'}},"),
        Option(20)});
   EXPECT_EQ(products.GetAllProductIds(), (std::vector<std::string>{"x.p10", "x.p20", "x.p30"}));
   const ProductStore &rich = products.entries[0], &odd = products.entries[2];
-  EXPECT_EQ(std::tie(rich.tier, rich.coins, rich.infinitelives, rich.col, rich.star, rich.oldCoins, rich.popular),
-            std::tuple(7, 1500, 24, 3, 0, 2500, "BEST_VALUE"));
+  EXPECT_EQ(
+      std::tie(rich.tier, rich.coins, rich.infinitelives, rich.col, rich.star, rich.oldCoins, rich.popular),
+      std::tuple(7, 1500, 24, 3, 0, 2500, "BEST_VALUE"));
   EXPECT_TRUE(rich.isBundle && rich.IsAPromoSale() && !rich.ready);
   EXPECT_EQ(std::tie(odd.tier, odd.popular, odd.isBundle, odd.offerMultiplier), std::tuple(2, "", false, 0));
 }
@@ -84,7 +87,8 @@ TEST_F(ShopCatalogue, DoesWithoutTheListOfProductsAndShowsAFormerPriceWithIt) {
   }});
   OpenStore();
   EXPECT_FALSE(Play().Shows("OldPrice"));
-  EXPECT_FALSE(Play().Get("Coinset/Buy")->Get<Button>()->interactable) << "the platform has no price for the last";
+  EXPECT_FALSE(Play().Get("Coinset/Buy")->Get<Button>()->interactable)
+      << "the platform has no price for the last";
   Restart();
   OpenStore();
   Look("store-old-price");

@@ -16,7 +16,8 @@ TEST_F(CoinShop, ListsAFewProductsThenAllAndSellsABundle) {
   Arrive({.coins = 25});
   OpenStore();
   Look("store");
-  EXPECT_EQ(Listed(), (Amounts{"120", "140", "40", "130"})) << "the starter pack counts as one of two bundles";
+  EXPECT_EQ(Listed(), (Amounts{"120", "140", "40", "130"}))
+      << "the starter pack counts as one of two bundles";
   EXPECT_TRUE(Play().Label("CoinStore/Title") == Texts::GetText("SHOP"));
   ScrollTo(Play().Get("MoreOffers"));
   Look("store-end");
@@ -154,7 +155,8 @@ TEST_F(CoinShop, UndoAndWildBrickAreUsedWhenTheirCoinsAreThere) {
     ASSERT_TRUE(Play().Until([] { return GamePotline::Instance->pot == 1; })) << Play().Tree();
     EXPECT_LT(Coins(), 130);
     Play().Play(2);
-    if (way == std::string("Undo")) game->player.PlaysUntil([] { return GamePotline::Instance->pot < 1; }, 20);
+    if (way == std::string("Undo"))
+      game->player.PlaysUntil([] { return GamePotline::Instance->pot < 1; }, 20);
   }
 }
 
@@ -195,6 +197,7 @@ TEST_F(CoinShop, WhatWasPaidBeforeAKillIsGrantedOnce) {
 
 TEST_F(CoinShop, ThePiggyBankPaysWhatItHoldsWhereverItIsBought) {
   Arrive({.level = 27});
+  DismissWindows();
   MainManager::SetPiggyBankBalance(170);
   Look("map");
   Tap("PiggyButton");

@@ -50,7 +50,8 @@ TEST_F(InApps, ComeByPriorityAndOpenOnlyWebLinks) {
 }
 
 TEST_F(InApps, AnOfferForCoinsIsBoughtAfterTheWayThroughTheStore) {
-  Arrive({.before = Sends(R"([{'number': 1, 'trigger': 'map', 'type': 'Soft Currency Purchase', 'actionType': 0,
+  Arrive(
+      {.before = Sends(R"([{'number': 1, 'trigger': 'map', 'type': 'Soft Currency Purchase', 'actionType': 0,
                                'coinCost': 50, 'goods': {'row': 2}, 'image': 'blasters'}])")});
   MainManager::row() = 0;
   Tap("InApp/Ok");
@@ -62,6 +63,7 @@ TEST_F(InApps, AnOfferForCoinsIsBoughtAfterTheWayThroughTheStore) {
 
 TEST_F(InApps, OffersOnTheMapSellForCoinsAndForMoney) {
   Arrive({.level = 27, .coins = 60});
+  DismissWindows();
   MainManager::star() = 0;
   auto icons = Play().Get("Hud/Offers")->GetAllInChildren<Button>();
   ASSERT_EQ(icons.size(), 3u) << "the piggy bank and two offers";
@@ -81,7 +83,9 @@ TEST_F(InApps, OffersOnTheMapSellForCoinsAndForMoney) {
 }
 
 TEST_F(InApps, ABeginnerIsLeftAloneAndHisLivesStoreComesBack) {
-  Arrive({.level = 5, .before = Sends(R"([{'number': 1, 'trigger': 'egpOutOfCoins', 'type': 'Pop Up', 'actionType': 0}])")});
+  Arrive(
+      {.level = 5,
+       .before = Sends(R"([{'number': 1, 'trigger': 'egpOutOfCoins', 'type': 'Pop Up', 'actionType': 0}])")});
   if (Comes("TabLevelInfoPlay/Close", 2)) Play().Back();
   Tap("Hud/Lives/Tap");
   Tap("BuyUnlimited");
@@ -115,7 +119,9 @@ TEST_F(InApps, UnusableOnesAreKnown) {
       {"Soft Currency Purchase", "'coinCost': 5", false}};
   for (auto& [type, configuration, valid] : cases) {
     InAppMessage message;
-    ASSERT_TRUE(FromJson(Json("{'expiration': 1, 'data': {'type': '" + type + "', 'configuration': {" + configuration + "}}}"), message));
+    ASSERT_TRUE(FromJson(
+        Json("{'expiration': 1, 'data': {'type': '" + type + "', 'configuration': {" + configuration + "}}}"),
+        message));
     EXPECT_EQ(message.IsValid(), valid) << configuration;
   }
 }
@@ -138,12 +144,18 @@ TEST_F(ServerCommands, AreConfirmedThenCarriedOutAndReportedAsOne) {
   Arrive({});
   Recorded recorded;
   MainManager::SetLives(-3);
-  Give({{"AddCoins", 100}, {"77", 1}, {"AddCoins", 50}, {"AddRowBoosts", 2}, {"AddStarBoosts", 0}, {"SetLives", 4}});
+  Give({{"AddCoins", 100},
+        {"77", 1},
+        {"AddCoins", 50},
+        {"AddRowBoosts", 2},
+        {"AddStarBoosts", 0},
+        {"SetLives", 4}});
   Fetch();
   EXPECT_EQ(Coins(), 150);
   EXPECT_EQ(mainState.lives, 4);
   EXPECT_EQ(recorded.Rewards(), (Recorded::Gifts{{"Commands", {.coins = 150, .row = 2, .life = 2}}}));
-  EXPECT_EQ(game->backend.Heard("POST /plok-user-service/public/commands").back().body["commands"].Size(), 5u);
+  EXPECT_EQ(game->backend.Heard("POST /plok-user-service/public/commands").back().body["commands"].Size(),
+            5u);
 }
 
 TEST_F(ServerCommands, AreGrantedOnceWhateverBecomesOfTheConfirmation) {

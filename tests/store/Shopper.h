@@ -50,6 +50,11 @@ struct Shopper : testing::Test, Tracked {
     ToMap();
   }
 
+  // What the map has to tell a player who has come further.
+  void DismissWindows() {
+    for (int i = 0; i < 8 && !Comes("Hud/Coins/Tap", 2); i++) Play().Back();
+  }
+
   Driver& Play() { return game->play; }
   static int& Coins() { return MainManager::coins(); }
   static FeatureFlags& Flags() { return *MainManager::configurations().FeatureFlags(); }
@@ -70,7 +75,8 @@ struct Shopper : testing::Test, Tracked {
     return Play().Until([&] { return Scenes::ActiveName() == scene; }, 20);
   }
   void Look(const std::string& name) {
-    if (const char* folder = std::getenv("PICTURES")) Play().SavePicture(fmt::format("{}/{}.png", folder, name));
+    if (const char* folder = std::getenv("PICTURES"))
+      Play().SavePicture(fmt::format("{}/{}.png", folder, name));
   }
 
   // ---- The coin store
@@ -118,7 +124,8 @@ struct Shopper : testing::Test, Tracked {
   void RunOutOfMoves() {
     OpenLevel();
     Tap("TabLevelInfoPlay/Play");
-    ASSERT_TRUE(game->player.PlaysUntil([] { return GameControl::Instance && GameControl::Instance->AcceptsTap(); }, 40));
+    ASSERT_TRUE(game->player.PlaysUntil(
+        [] { return GameControl::Instance && GameControl::Instance->AcceptsTap(); }, 40));
     GamePotline::Instance->pot = 1;
     ASSERT_TRUE(game->player.PlaysUntil([] { return GamePotline::Instance->pot < 1; }, 20));
     ASSERT_TRUE(Comes("TabGameLevelOutOfMoves/Buy", 15)) << Play().Tree();

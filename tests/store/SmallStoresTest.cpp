@@ -106,7 +106,8 @@ TEST_F(BoosterShop, UndosAtTheLastMove) {
 }
 
 TEST(BoosterShopDiscount, IsRoundedDownAndNoneWithoutASaving) {
-  const std::array<int, 3> cases[] = {{50, 3, 16}, {90, 6, 25}, {160, 12, 33}, {60, 3, 0}, {70, 3, 0}, {5, 0, 0}};
+  const std::array<int, 3> cases[] = {{50, 3, 16}, {90, 6, 25}, {160, 12, 33},
+                                      {60, 3, 0},  {70, 3, 0},  {5, 0, 0}};
   for (auto [cost, amount, percent] : cases)
     EXPECT_EQ(TabBoosterStoreOptionButton::Discount({.cost = cost, .amount = amount}, 20), percent) << cost;
 }

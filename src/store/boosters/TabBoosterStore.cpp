@@ -20,13 +20,16 @@ void TabBoosterStoreOptionButton::Bind(Fields& f) {
 
 int TabBoosterStoreOptionButton::Discount(const SoftCurrencyItem& item, int unitCost) {
   const std::int64_t singly = std::int64_t(item.amount) * unitCost;
-  return singly > 0 && item.cost >= 0 && item.cost < singly ? int((singly - item.cost) * 100.0 / double(singly)) : 0;
+  return singly > 0 && item.cost >= 0 && item.cost < singly
+             ? int((singly - item.cost) * 100.0 / double(singly))
+             : 0;
 }
 
 void TabBoosterStoreOptionButton::Setup(const SoftCurrencyItem& item, int defaultPrice) {
   _item = item;
   if (const Ware* ware = Wallet::Find(item.GetBuyType()))
-    for (auto& icon : _iconIm) icon->sprite = LazySLV<IGetSpriteBySkuId>()->GetRewardSprite(int(ware->sku), false);
+    for (auto& icon : _iconIm)
+      icon->sprite = LazySLV<IGetSpriteBySkuId>()->GetRewardSprite(int(ware->sku), false);
   else
     HybridDebug::Log(DebugLogType::Error, "TAB BOOSTER STORE OPTION BUTTON : get icon for type {} not found",
                      item.buyType);

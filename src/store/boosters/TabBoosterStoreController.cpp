@@ -33,7 +33,8 @@ void SetFrameRate(int rate) {
 
 }  // namespace
 
-TabBoosterStoreController::TabBoosterStoreController(std::shared_ptr<IMessageHub> hub) : _hub(std::move(hub)) {
+TabBoosterStoreController::TabBoosterStoreController(std::shared_ptr<IMessageHub> hub)
+    : _hub(std::move(hub)) {
   _hub->Subscribe<OpenTabBoosterStoreMessage>(*this, &TabBoosterStoreController::OnOpen);
   _hub->Subscribe<OpenBoosterFromStoreMessage>(*this, &TabBoosterStoreController::OpenFromStore);
 }
@@ -110,8 +111,9 @@ void TabBoosterStoreController::OpenCoinStorePopup() {
   EngineAnalytics::ReportStoreOpenFromBooster(Scenes::ActiveName(), EnumName(_type), _selectedItem->amount,
                                               _selectedItem->cost);
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Booster);
-  PopupManager::Instance()->OpenDelay(PopupName::CoinStore, NextWindow,
-                                      CoinStoreOpening{.tabPath = _tabPath, .coinsNeeded = _selectedItem->cost});
+  PopupManager::Instance()->OpenDelay(
+      PopupName::CoinStore, NextWindow,
+      CoinStoreOpening{.tabPath = _tabPath, .coinsNeeded = _selectedItem->cost});
 }
 
 void TabBoosterStoreController::OnClose() {

@@ -2,8 +2,8 @@
 // meant. Short of coins, it goes to the coin store and carries on after it.
 #pragma once
 
-#include "data/records/SoftCurrencies.h"
 #include "data/Wallet.h"
+#include "data/records/SoftCurrencies.h"
 #include "framework/MessageHub.h"
 
 class TabBoosterStore;

@@ -12,7 +12,8 @@ struct Fetcher : Tracked {
 
 class ProductPaymentPageFetcher final : public Fetcher {
  public:
-  explicit ProductPaymentPageFetcher(PaymentPageType type = PaymentPageType::CoinPaymentPage) : _pageType(type) {}
+  explicit ProductPaymentPageFetcher(PaymentPageType type = PaymentPageType::CoinPaymentPage)
+      : _pageType(type) {}
 
   IPromise<bool> Fetch(PaymentPageFactory& factory);
   IPromise<bool> FetchByPageId(PaymentPageFactory& factory, int pageId, bool forcePopulatePage);

@@ -4,7 +4,7 @@
 
 #include "framework/HybridDebug.h"
 
-static const MobileProduct* Last(const std::vector<MobileProduct>& products, std::string MobileProduct::* key,
+static const MobileProduct* Last(const std::vector<MobileProduct>& products, std::string MobileProduct::*key,
                                  const std::string& name, const char* lookUp) {
   auto found = std::ranges::find(products.rbegin(), products.rend(), name, key);
   if (found != products.rend()) return &*found;

@@ -22,10 +22,13 @@ std::optional<std::string> Find(const PaymentPage::Data& data, const std::string
   return data && data->contains(key) ? std::optional(data->at(key)) : std::nullopt;
 }
 
-std::string TextOf(const PaymentPage::Data& data, const std::string& key) { return Find(data, key).value_or(""); }
+std::string TextOf(const PaymentPage::Data& data, const std::string& key) {
+  return Find(data, key).value_or("");
+}
 
 bool IsWord(std::string_view text, std::string_view lowerCase) {
-  return std::ranges::equal(text, lowerCase, {}, [](unsigned char letter) { return char(std::tolower(letter)); });
+  return std::ranges::equal(text, lowerCase, {},
+                            [](unsigned char letter) { return char(std::tolower(letter)); });
 }
 
 template <class T>
@@ -71,7 +74,8 @@ ProductStore Translate(const PaymentPage::Option& option, const PaymentPage& pag
   product.isBundle = IsWord(TextOf(data, "isBundle"), "true");
   product.chestIcon = TextOf(data, "chestIcon");
   product.nextStoreOffer = TextOf(data, "nextStoreOffer");
-  if (auto times = Find(data, "offerCoinMultiplier")) product.offerMultiplier = Whole<int>(*times).value_or(0);
+  if (auto times = Find(data, "offerCoinMultiplier"))
+    product.offerMultiplier = Whole<int>(*times).value_or(0);
   product.oldProductID = TextOf(data, "oldPackageName");
   product.oldCoinsSt = TextOf(data, "oldAmount");
   if (!product.oldCoinsSt.empty()) product.oldCoins = Count(product.oldCoinsSt);
@@ -88,8 +92,8 @@ void TranslatePaymentPageToConfig(ProductStoreEntries& entries, const PaymentPag
     try {
       entries.AddProductStore(Translate(option, page));
     } catch (const Exception& e) {
-      HybridDebug::Log(DebugLogType::Warning, "option {} of the payment page {} is left out: {}", option.optionId,
-                       page.pageId, e.what());
+      HybridDebug::Log(DebugLogType::Warning, "option {} of the payment page {} is left out: {}",
+                       option.optionId, page.pageId, e.what());
     }
   }
   const auto& data = page.additionalData;

@@ -8,8 +8,8 @@
 static constexpr int PageTimeLimit = 100'000, ProductsTimeLimit = 200'000;
 
 IPromise<ZkvApiResult> PaymentPageFactory::Get(const std::string& path, int milliseconds) {
-  return _httpUtils->SendRequest({.Url = _environment->BaseUrl() + "/vrel-payments-service/public/" + path}, true,
-                                 milliseconds);
+  return _httpUtils->SendRequest({.Url = _environment->BaseUrl() + "/vrel-payments-service/public/" + path},
+                                 true, milliseconds);
 }
 
 PaymentPageFactory::Page PaymentPageFactory::BuildPaymentPage(PaymentPageType type) {
@@ -25,7 +25,8 @@ PaymentPageFactory::Page PaymentPageFactory::BuildPaymentPage(PaymentPageType ty
     case PreZKVOfferPaymentPage:
     case PiggyBankPaymentPage:
     case PreZKVStarterPackPaymentPage:
-      HybridDebug::AddHistory(fmt::format("PaymentPageFactory building payment page of type: {}.", EnumName(type)));
+      HybridDebug::AddHistory(
+          fmt::format("PaymentPageFactory building payment page of type: {}.", EnumName(type)));
       break;
     default:
       throw Exception(fmt::format("Page type {} is not a supported payment page type.", EnumName(type)));
@@ -45,15 +46,16 @@ PaymentPageFactory::Page PaymentPageFactory::GetPaymentPageDetails(std::string q
   try {
     answer = co_await Get("page?" + query, PageTimeLimit);
   } catch (const std::exception& e) {
-    HybridDebug::Log(DebugLogType::Log, ">> GetPaymentPageDetails ERROR request to get payment page with params {}",
-                     e.what());
+    HybridDebug::Log(DebugLogType::Log,
+                     ">> GetPaymentPageDetails ERROR request to get payment page with params {}", e.what());
     throw;
   }
   if (answer.ResponseCode != 200 && answer.ResponseCode != 204) {
-    HybridDebug::Log(DebugLogType::Error, "Failed to get payment page. request {} Error: {} Data: {}", answer.Url,
-                     answer.ResponseCode, answer.Data);
-    throw Exception(fmt::format("Payment Page with params {} failed to be retrieved from back end. ResponseCode: {}",
-                                query, answer.ResponseCode));
+    HybridDebug::Log(DebugLogType::Error, "Failed to get payment page. request {} Error: {} Data: {}",
+                     answer.Url, answer.ResponseCode, answer.Data);
+    throw Exception(
+        fmt::format("Payment Page with params {} failed to be retrieved from back end. ResponseCode: {}",
+                    query, answer.ResponseCode));
   }
   HybridDebug::Log(DebugLogType::Log, "request to get payment page with params {} - ResponseCode {}", query,
                    answer.ResponseCode);
@@ -71,8 +73,10 @@ std::optional<PaymentPage> PaymentPageFactory::BuildResponse(const ZkvApiResult&
 IPromise<MobileProductsDatabase> PaymentPageFactory::BuildAllProducts() {
   const ZkvApiResult answer = co_await Get("mobile-products", ProductsTimeLimit);
   if (!answer.IsOk())
-    throw Exception(fmt::format("Response failed. Data:{} - ResponseCode:{} ", answer.Data, answer.ResponseCode));
+    throw Exception(
+        fmt::format("Response failed. Data:{} - ResponseCode:{} ", answer.Data, answer.ResponseCode));
   MobileProductsDatabase list;
-  if (std::string error; !FromJson(answer.Data, list, &error)) throw Exception("no list of products: " + error);
+  if (std::string error; !FromJson(answer.Data, list, &error))
+    throw Exception("no list of products: " + error);
   co_return list;
 }

@@ -89,7 +89,8 @@ Routine PlayPayments::Sell(Order order, IPromise<std::optional<Payment>> outcome
   co_await Seconds(SheetTime);
   std::optional<Payment> payment;
   if (const auto product = Product(order.productId); product && MainManager::Instance) {
-    auto sheet = Instantiate(LoadTemplate("UI/PaymentSheet"), MainManager::Instance->Owner())->Get<PaymentSheet>();
+    auto sheet =
+        Instantiate(LoadTemplate("UI/PaymentSheet"), MainManager::Instance->Owner())->Get<PaymentSheet>();
     sheet->Ask(order.name, product->priceText);
     co_await Until([sheet] { return sheet->bought.has_value(); });
     if (*sheet->bought) payment = Charge(order);

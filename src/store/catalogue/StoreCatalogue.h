@@ -13,14 +13,17 @@ class IPlokAnalytics;
 
 class StoreCatalogue final : public IStoreCatalogue, public Tracked {
  public:
-  explicit StoreCatalogue(std::shared_ptr<ZkvPaymentPageFetcherService> fetchers) : _fetchers(std::move(fetchers)) {}
+  explicit StoreCatalogue(std::shared_ptr<ZkvPaymentPageFetcherService> fetchers)
+      : _fetchers(std::move(fetchers)) {}
 
   void Init() override;
   bool StoreAvailable() override;
-  StoreStatus Status() const override { return status; }
+  IapStatus Status() const override { return status; }
 
   ProductStoreEntries CoinProductStoreEntries() const override { return _fetchers->_coinFetcher.products; }
-  ProductStoreEntries PiggyBankProductStoreEntries() const override { return _fetchers->_piggyBankFetcher.products; }
+  ProductStoreEntries PiggyBankProductStoreEntries() const override {
+    return _fetchers->_piggyBankFetcher.products;
+  }
   ProductStoreEntries PreZkvOfferProductStoreEntries() const override {
     return _fetchers->_preZKVOfferFetcher.products;
   }
@@ -48,7 +51,7 @@ class StoreCatalogue final : public IStoreCatalogue, public Tracked {
   LazySLV<IInternetConnectivity> _connectivity;
   LazySLV<ICoroutineExecutor> _executor;
   LazySLV<IPlokAnalytics> _analytics;
-  StoreStatus status = StoreStatus::NotInitialized;
+  IapStatus status = IapStatus::NOT_INITIALIZED;
   bool salesInformationReady = false;
   RoutineHandle filling;
 };

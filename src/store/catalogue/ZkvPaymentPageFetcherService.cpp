@@ -41,7 +41,8 @@ void Service::ResetFail() {
 
 void Service::LogFetching() {
   for (auto [name, fetcher] : All())
-    HybridDebug::Log(DebugLogType::Log, "{}.IsBusyFetching: {}", name, fetcher->IsBusyFetching ? "True" : "False");
+    HybridDebug::Log(DebugLogType::Log, "{}.IsBusyFetching: {}", name,
+                     fetcher->IsBusyFetching ? "True" : "False");
 }
 
 std::array<ProductStoreEntries*, 4> Service::Pages() {

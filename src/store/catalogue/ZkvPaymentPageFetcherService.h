@@ -15,7 +15,9 @@ class ZkvPaymentPageFetcherService final : public Tracked {
   IPromise<bool> FetchCoinProducts() { return Fetch(_coinFetcher, "coin"); }
   IPromise<bool> FetchPiggyBankProducts() { return Fetch(_piggyBankFetcher, "piggyBank"); }
   IPromise<bool> FetchPreZKVOfferProducts() { return Fetch(_preZKVOfferFetcher, "preZKVOffer"); }
-  IPromise<bool> FetchPreZKVStarterPackProducts() { return Fetch(_preZKVStarterPackFetcher, "preZKVStarterPack"); }
+  IPromise<bool> FetchPreZKVStarterPackProducts() {
+    return Fetch(_preZKVStarterPackFetcher, "preZKVStarterPack");
+  }
   IPromise<bool> FetchAllShopProducts();
 
   bool HasFailed() const;

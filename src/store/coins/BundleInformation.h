@@ -10,7 +10,9 @@ struct BundleInformation {
   SpriteRef Icon{}, Glow{};
 
   std::string Popular() const { return popular.empty() ? Product.popular : popular; }
-  std::string BundleTitle() const { return bundleTitle.empty() && Product.isBundle ? Product.title : bundleTitle; }
+  std::string BundleTitle() const {
+    return bundleTitle.empty() && Product.isBundle ? Product.title : bundleTitle;
+  }
   std::string Title() const {
     if (!Product.title.empty()) return Product.title;
     return title.empty() ? BundleTitle() : title;

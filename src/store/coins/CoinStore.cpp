@@ -33,7 +33,8 @@ constexpr float BetweenTiles = 0.1f, ClosingStep = 0.4f;  // seconds
 
 void CoinStore::Bind(Fields& f) {
   UIPopupWindow::Bind(f);
-  f("_fadeInOutCanvases", _fadeInOutCanvases)("_backgound", _backgound)("_shopConfiguration", _shopConfiguration);
+  f("_fadeInOutCanvases", _fadeInOutCanvases)("_backgound", _backgound)("_shopConfiguration",
+                                                                        _shopConfiguration);
   f("_timer", _timer)("freeGiftButtonTemplate", freeGiftButtonTemplate)("tabOb", tabOb)("scroll", scroll);
   f("containerRt", containerRt)("headerRt", headerRt)("titleOb", titleOb)("saleTitleOb", saleTitleOb);
   f("balance", balance);

@@ -67,9 +67,9 @@ class CoinStore final : public UIPopupWindow, public IStoreWindow {
 
   TabPath tabPath = TabPath::NONE;
   int _inAppID = 0;
-  int minCoinsToBuy = 0;  // smaller products wouldn't help
-  float posy = 0;         // how far down the list has come
-  float delay = 0;        // of the next tile
+  int minCoinsToBuy = 0;                  // smaller products wouldn't help
+  float posy = 0;                         // how far down the list has come
+  float delay = 0;                        // of the next tile
   int showBundles = 0, showCoinsets = 0;  // how many more of each
   bool shortList = true;
   bool leaving = false;

@@ -18,7 +18,9 @@ void CoinStoreGift::Bind(Fields& f) {
 
 void CoinStoreGift::Init() {
   SetGiftIcons();
-  MainManager::configurations().Update({PlokConfigurationKeys::ShopReward})->Then(*this, &CoinStoreGift::SetGiftIcons);
+  MainManager::configurations()
+      .Update({PlokConfigurationKeys::ShopReward})
+      ->Then(*this, &CoinStoreGift::SetGiftIcons);
   UpdateUI();
 }
 

@@ -49,7 +49,8 @@ void CoinStoreItem::Bind(Fields& f) {
   f("txtColorElements", txtColorElements)("livesOb", livesOb)("titleTx", titleTx)("LivesTx", LivesTx);
   f("undoTx", undoTx)("rowTx", rowTx)("starTx", starTx)("colTx", colTx)("popularTx", popularTx);
   f("buyButton", buyButton)("bundleIm", bundleIm)("tabIm", tabIm)("sunraysIm", sunraysIm);
-  f("isBundle", isBundle)("isPiggy", isPiggy)("_timer", _timer)("CoinsValue", CoinsValue)("PriceValue", PriceValue);
+  f("isBundle", isBundle)("isPiggy", isPiggy)("_timer", _timer)("CoinsValue", CoinsValue)("PriceValue",
+                                                                                          PriceValue);
   f("Buy", &CoinStoreItem::Buy);
 }
 
@@ -162,7 +163,9 @@ void CoinStoreItemTimer::CheckOffer() {
 
 // ---- More
 
-void CoinStoreMoreOffersButton::Bind(Fields& f) { f("ShowMoreOffers", &CoinStoreMoreOffersButton::ShowMoreOffers); }
+void CoinStoreMoreOffersButton::Bind(Fields& f) {
+  f("ShowMoreOffers", &CoinStoreMoreOffersButton::ShowMoreOffers);
+}
 
 void CoinStoreMoreOffersButton::ShowMoreOffers() {
   if (!CoinStore::Instance->TakesTaps()) return;

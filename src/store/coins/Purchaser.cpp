@@ -62,9 +62,10 @@ bool Purchaser::Buy(const ProductStore& product) {
 
   Note note{product, _catalogue->PiggyBankProductStoreEntries().Holds(product.productID)};
   if (IsPreOffer(product)) note.product.nextStoreOffer.clear();
-  _payments->Purchase({product.productID, NameOf(product), ToJson(note)},
-                      Callback<std::optional<Payment>>(
-                          *this, [this, product](const std::optional<Payment>& paid) { OnAnswer(product, paid); }));
+  _payments->Purchase(
+      {product.productID, NameOf(product), ToJson(note)},
+      Callback<std::optional<Payment>>(
+          *this, [this, product](const std::optional<Payment>& paid) { OnAnswer(product, paid); }));
   return true;
 }
 
@@ -121,7 +122,8 @@ void Purchaser::Grant(const Note& note) {
   if (product.nextStoreOffer.empty()) return;
   const auto next = EnumFromName<StoreOfferType>(product.nextStoreOffer).value_or(StoreOfferType::NONE);
   PlayerPrefsManager::SetStoreOfferNext(
-      next, next == StoreOfferType::NONE ? -1 : mainState.worldLevelNum + MainManager::storeOfferNextLevelOffset());
+      next,
+      next == StoreOfferType::NONE ? -1 : mainState.worldLevelNum + MainManager::storeOfferNextLevelOffset());
 }
 
 void Purchaser::DeliverUnfinished() {

@@ -18,11 +18,13 @@ std::string_view PopularType::GetText(std::string_view key) {
 
 void ShopConfiguration::Bind(Fields& f) {
   f("BundleSpritesByType", BundleSpritesByType)("CoinsetSpritesByType", CoinsetSpritesByType);
-  f("BundleTypeInfos", BundleTypeInfos)("Templates", Templates)("NormalSpace", NormalSpace)("BigSpace", BigSpace);
+  f("BundleTypeInfos", BundleTypeInfos)("Templates", Templates)("NormalSpace", NormalSpace)("BigSpace",
+                                                                                            BigSpace);
   f("SalesBackgroundColor", SalesBackgroundColor)("NormalColor", NormalColor);
 }
 
 SpriteRef ShopConfiguration::Picture(const ProductStore& product, std::string_view part) const {
-  return product.isBundle ? BundleSpritesByType.GetAsset(ShopBundleType().GetValue(product.chestIcon), part)
-                          : CoinsetSpritesByType.GetAsset(ShopCoinsetType().GetValue(product.chestIcon), part);
+  return product.isBundle
+             ? BundleSpritesByType.GetAsset(ShopBundleType().GetValue(product.chestIcon), part)
+             : CoinsetSpritesByType.GetAsset(ShopCoinsetType().GetValue(product.chestIcon), part);
 }

@@ -6,7 +6,8 @@
 #include "framework/AssetSelectors.h"
 
 struct ShopBundleType final : ConstantKey {
-  static constexpr std::string_view Values[] = {"BundleXS", "BundleS", "BundleM", "BundleL", "BundleXL", "BundleXXL"};
+  static constexpr std::string_view Values[] = {"BundleXS", "BundleS",  "BundleM",
+                                                "BundleL",  "BundleXL", "BundleXXL"};
   std::span<const std::string_view> AllValues() const override { return Values; }
   std::string_view GetConvertedValue(std::string_view value) const override;  // "store_0" to "store_5"
 };

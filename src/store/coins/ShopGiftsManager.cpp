@@ -13,8 +13,8 @@ namespace {
 
 void NoteClaimedNow() {
   const DateTime now = Calendar::Utc();
-  PlayerPrefsManager::state.timeLastFreeGiftClaimed =
-      fmt::format("{}-{:02}-{:02} {:02}:{:02}:{:02}", now.year, now.month, now.day, now.hour, now.minute, now.second);
+  PlayerPrefsManager::state.timeLastFreeGiftClaimed = fmt::format(
+      "{}-{:02}-{:02} {:02}:{:02}:{:02}", now.year, now.month, now.day, now.hour, now.minute, now.second);
   PlayerPrefsManager::SetTimeLastFreeGiftClaimed();
 }
 
@@ -22,8 +22,8 @@ void NoteClaimedNow() {
 std::optional<std::int64_t> LastClaim() {
   PlayerPrefsManager::GetTimeLastFreeGiftClaimed();
   DateTime time;
-  if (std::sscanf(PlayerPrefsManager::state.timeLastFreeGiftClaimed.c_str(), "%4d-%2d-%2d %2d:%2d:%2d", &time.year,
-                  &time.month, &time.day, &time.hour, &time.minute, &time.second) != 6)
+  if (std::sscanf(PlayerPrefsManager::state.timeLastFreeGiftClaimed.c_str(), "%4d-%2d-%2d %2d:%2d:%2d",
+                  &time.year, &time.month, &time.day, &time.hour, &time.minute, &time.second) != 6)
     return std::nullopt;
   return Calendar::ToUtcMilliseconds(time, false);
 }

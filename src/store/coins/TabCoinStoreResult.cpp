@@ -43,8 +43,10 @@ void TabCoinStoreResult::Open(float delay, const PopupArgs& args) {
   StartRoutine(Celebrate(coins));
 }
 
-void TabCoinStoreResult::ShowFace(const Ref<SceneObject>& face, float height, const char* title, const char* button) {
-  for (auto& object : {purchaseErrorOb, purchaseBundleOb, purchaseCoinsetOb}) object->SetActive(object == face);
+void TabCoinStoreResult::ShowFace(const Ref<SceneObject>& face, float height, const char* title,
+                                  const char* button) {
+  for (auto& object : {purchaseErrorOb, purchaseBundleOb, purchaseCoinsetOb})
+    object->SetActive(object == face);
   tabRt->size.y = height;
   titleTx->SetTagText(title);
   buttonTx->SetTagText(button);

@@ -34,7 +34,9 @@ struct PlokComandItem {
 
   PlokComandType Type() const;  // Undefined for a name that is none
   int Amount() const { return argument ? argument->amount : 0; }
-  bool IsValid() const { return completed_at == 0 && (Amount() > 0 || Type() == PlokComandType::ResetPlayer); }
+  bool IsValid() const {
+    return completed_at == 0 && (Amount() > 0 || Type() == PlokComandType::ResetPlayer);
+  }
   void Bind(auto& f) {
     f("id", id)("name", name)("created_at", created_at)("completed_at", completed_at)("argument", argument);
   }

@@ -23,9 +23,10 @@ using enum PlokComandType;
 constexpr int TimeLimit = 10'000;
 
 constexpr std::pair<PlokComandType, Sku> Gifts[] = {
-    {AddCoins, Sku::Coins},           {AddColumnBoosts, Sku::ColumnBoosts}, {AddLives, Sku::SingleLife},
-    {AddRowBoosts, Sku::RowBoosts},   {AddStarBoosts, Sku::StarBoosts},     {AddUndoBoosts, Sku::UndoBoosts},
-    {AddWildBricks, Sku::WildBrick}, {AddUnlimitedLives, Sku::UnlimitedLives}};
+    {AddCoins, Sku::Coins},           {AddColumnBoosts, Sku::ColumnBoosts},
+    {AddLives, Sku::SingleLife},      {AddRowBoosts, Sku::RowBoosts},
+    {AddStarBoosts, Sku::StarBoosts}, {AddUndoBoosts, Sku::UndoBoosts},
+    {AddWildBricks, Sku::WildBrick},  {AddUnlimitedLives, Sku::UnlimitedLives}};
 
 bool IsGood(const ZkvApiResult& answer) { return answer.ResponseCode == 200 || answer.ResponseCode == 204; }
 
@@ -48,7 +49,8 @@ void BeginAnew() {
 void CarryOut(const PlokComandItem& command, Bundle& given) {
   auto count = [](int& sum, std::int64_t more) { sum = int(std::min<std::int64_t>(sum + more, INT32_MAX)); };
   const PlokComandType type = command.Type();
-  if (type == Undefined) HybridDebug::Log(DebugLogType::Log, "PlokComandType not recognized {}", command.name);
+  if (type == Undefined)
+    HybridDebug::Log(DebugLogType::Log, "PlokComandType not recognized {}", command.name);
   if (type == ResetPlayer) BeginAnew();
   if (type == SetLives) {
     const int more = command.Amount() - mainState.lives;
@@ -69,7 +71,8 @@ PlokComandType PlokComandItem::Type() const { return EnumFromName<PlokComandType
 IPromise<ZkvApiResult> PlokCommandExecutor::Send(const char* method, std::string body) {
   HybridDebug::AddHistory("[CommandExecutor] GetCommands");
   const std::string url = _environment->BaseUrl() + "/plok-user-service/public/commands";
-  return _httpUtils->SendRequest({.Url = url, .Method = method, .bodyData = std::move(body)}, true, TimeLimit);
+  return _httpUtils->SendRequest({.Url = url, .Method = method, .bodyData = std::move(body)}, true,
+                                 TimeLimit);
 }
 
 // Two passes for one player would both be told of the same commands.
@@ -96,8 +99,9 @@ IPromise<> PlokCommandExecutor::Fetch(std::string player) {
   // What was accepted before and is no longer open, the server has taken.
   PlokCommandData taken;
   FromJson(Prefs::GetString(AcceptedKey(player)), taken);
-  std::erase_if(taken.commands,
-                [&](auto& command) { return std::ranges::count(listed->commands, command.id, &PlokComandItem::id); });
+  std::erase_if(taken.commands, [&](auto& command) {
+    return std::ranges::count(listed->commands, command.id, &PlokComandItem::id);
+  });
   ExecuteAfterServerValidation(player, taken, *listed);
   if (!answer.Data.empty()) co_await Execute(player, *listed);
 }
@@ -131,7 +135,8 @@ IPromise<> PlokCommandExecutor::Execute(std::string player, PlokCommandData acce
   HybridDebug::Log(DebugLogType::Log, "[CommandExecutor] update call successfully done");
 }
 
-void PlokCommandExecutor::ExecuteAfterServerValidation(const std::string& player, const PlokCommandData& taken,
+void PlokCommandExecutor::ExecuteAfterServerValidation(const std::string& player,
+                                                       const PlokCommandData& taken,
                                                        const PlokCommandData& stillOpen) {
   Bundle given;
   Wallet::Together([&] {

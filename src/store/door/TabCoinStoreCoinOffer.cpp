@@ -35,7 +35,8 @@ void ToTheMap() {
 
 void TabCoinStoreCoinOffer::Bind(Fields& f) {
   StackableWindow::Bind(f);
-  f("titleTx", titleTx)("coinsTx", coinsTx)("multipliedCoinsTx", multipliedCoinsTx)("multiplierTx", multiplierTx);
+  f("titleTx", titleTx)("coinsTx", coinsTx)("multipliedCoinsTx", multipliedCoinsTx)("multiplierTx",
+                                                                                    multiplierTx);
   f("playAdButton", playAdButton)("noInternetButton", noInternetButton);
   f("PlayVideoReward", &TabCoinStoreCoinOffer::PlayVideoReward);
 }
@@ -50,7 +51,8 @@ void TabCoinStoreCoinOffer::OnDisable() {
 
 void TabCoinStoreCoinOffer::Open(const OpenCoinOfferTabMessage& message) {
   auto& prefs = PlayerPrefsManager::state;
-  if (prefs.coinOfferShowInLevel < 0 || mainState.worldLevelId < prefs.coinOfferShowInLevel) return ToTheMap();
+  if (prefs.coinOfferShowInLevel < 0 || mainState.worldLevelId < prefs.coinOfferShowInLevel)
+    return ToTheMap();
   const int multiplier = std::max(MainManager::configurations().DoorOffer()->Multiplier, 1);
   _coinsAlreadyCounted = message.CoinAmount;
   _coinsTotal = int(std::min<std::int64_t>(std::int64_t(message.CoinAmount) * multiplier, INT32_MAX));
@@ -60,7 +62,8 @@ void TabCoinStoreCoinOffer::Open(const OpenCoinOfferTabMessage& message) {
   multipliedCoinsTx->SetText(_coinsTotal);
   multiplierTx->SetText(fmt::format("x{}", multiplier));
   StartRoutine(WaitForVideo());
-  EngineAnalytics::ReportScreenVisit("DoorCoinOffer", mainState.worldLevelNum, MainManager::coins(), multiplier);
+  EngineAnalytics::ReportScreenVisit("DoorCoinOffer", mainState.worldLevelNum, MainManager::coins(),
+                                     multiplier);
 }
 
 Routine TabCoinStoreCoinOffer::WaitForVideo() {
@@ -94,8 +97,10 @@ void TabCoinStoreCoinOffer::OnVideo(bool watched) {
     DeltaDNAManager::EventTransactionReward("VIDEOREWARD_COINOFFER", {});
     DeltaDNAManager::EventDoorOfferReward(_coinsAlreadyCounted, _coinsTotal);
     mainState.flyingCoins = _coinsTotal;
-    Wallet::Grant(Sku::Coins, _coinsTotal - _coinsAlreadyCounted, fmt::format("DOOR_{}", mainState.worldLevelId));
-    hub->SendMessage(PiggyBankUpdateMessage(*this, PiggyBankSource::BONUS_LEVEL_MULTIPLIER_AD, 0, _coinsAlreadyCounted));
+    Wallet::Grant(Sku::Coins, _coinsTotal - _coinsAlreadyCounted,
+                  fmt::format("DOOR_{}", mainState.worldLevelId));
+    hub->SendMessage(
+        PiggyBankUpdateMessage(*this, PiggyBankSource::BONUS_LEVEL_MULTIPLIER_AD, 0, _coinsAlreadyCounted));
   } else {
     DeltaDNAManager::EventVideoReward("customADFail", Video);
   }

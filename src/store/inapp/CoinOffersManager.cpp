@@ -7,7 +7,8 @@
 #include "store/IInAppMessageCommand.h"
 #include "store/inapp/InAppMessageService.h"
 
-IPromise<bool> CoinOffersManager::CheckOffers(std::string inAppKey, TabPath tabPath, int coinsNeeded, int inAppId) {
+IPromise<bool> CoinOffersManager::CheckOffers(std::string inAppKey, TabPath tabPath, int coinsNeeded,
+                                              int inAppId) {
   store = {tabPath, coinsNeeded, inAppId};
   const std::string scene = mainState.scene;
   UIOverlay::ShowSpinWheel();
@@ -18,7 +19,8 @@ IPromise<bool> CoinOffersManager::CheckOffers(std::string inAppKey, TabPath tabP
     ShowShop();
     co_return true;
   }
-  const bool shown = co_await inAppMessageCommand->ShowInAppMessages(inAppKey, {*this, &CoinOffersManager::ShowShop});
+  const bool shown =
+      co_await inAppMessageCommand->ShowInAppMessages(inAppKey, {*this, &CoinOffersManager::ShowShop});
   co_return shown || PopupManager::IsOpen(PopupName::CoinStore);
 }
 

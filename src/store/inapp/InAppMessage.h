@@ -14,7 +14,15 @@ struct PlokInAppPopupType {
 };
 
 // What its button does.
-enum class InAppMessageActionTypes { None = -1, Close = 0, ShopCoin = 1, ShopBooster = 2, Map = 3, Url = 5, Bonus = 7 };
+enum class InAppMessageActionTypes {
+  None = -1,
+  Close = 0,
+  ShopCoin = 1,
+  ShopBooster = 2,
+  Map = 3,
+  Url = 5,
+  Bonus = 7
+};
 
 struct InAppConfiguration {
   struct BonusData {

@@ -80,8 +80,8 @@ IPromise<> InAppMessageManager::DownloadMessagesOfType(std::string type) {
   ForgetWithdrawn(type, messages);
   for (auto& message : messages)
     DownloadInAppMessageImages(type, message)->Catch(*this, [type, id = message.id](const ExceptionPtr& e) {
-      HybridDebug::Log(DebugLogType::Warning, "DownloadInAppMessagesImages failed type {} message id {}: {}", type, id,
-                       e->what());
+      HybridDebug::Log(DebugLogType::Warning, "DownloadInAppMessagesImages failed type {} message id {}: {}",
+                       type, id, e->what());
     });
   if (!messages.empty()) DeltaDNAManager::EventLoginFlow(FlowStage, true);
 }
@@ -130,7 +130,8 @@ IPromise<SpriteRef> InAppMessageManager::Download(std::string url, std::int64_t 
 
 // ---- The cache
 
-InAppMessageManager::Messages InAppMessageManager::GetInAppMessages(const std::vector<std::string>& messageTypes) {
+InAppMessageManager::Messages InAppMessageManager::GetInAppMessages(
+    const std::vector<std::string>& messageTypes) {
   return ByPriority(_messages.GetAllElementsInGroups(messageTypes));
 }
 

@@ -36,7 +36,7 @@ class InAppMessageManager final : public IInAppMessageManager, public Tracked {
 
   std::optional<std::string> player;  // whose messages these are
   std::unique_ptr<FileDownloader> _fileDownloader;
-  std::map<std::string, IPromise<SpriteRef>> _textures;  // by address: there, on their way, or failed
+  std::map<std::string, IPromise<SpriteRef>> _textures;        // by address: there, on their way, or failed
   Cacher<std::shared_ptr<InAppMessageInformation>> _messages;  // by id, in the group of their trigger
   std::map<std::string, bool> _enabled;
 

@@ -28,7 +28,8 @@ IPromise<JsonValue> InAppMessageService::GetList(std::string path, std::string s
   try {
     answer = co_await _httpUtils->SendRequest({.Url = _environment->BaseUrl() + path}, true, TimeLimit);
   } catch (const std::exception& e) {
-    HybridDebug::Log(DebugLogType::Exception, "Failed to get InApp message data for {}. {}", subject, e.what());
+    HybridDebug::Log(DebugLogType::Exception, "Failed to get InApp message data for {}. {}", subject,
+                     e.what());
     throw;
   }
   JsonValue list = answer.IsOk() ? JsonValue::Parse(answer.Data) : JsonValue();
@@ -39,7 +40,8 @@ IPromise<JsonValue> InAppMessageService::GetList(std::string path, std::string s
 
 IPromise<std::vector<InAppMessage>> InAppMessageService::GetInAppMessage(std::string messageTypeId) {
   HybridDebug::AddHistory("In app message request, create in app message request");
-  const JsonValue list = co_await GetList("/plok-inapps/public/client/events/" + messageTypeId, messageTypeId);
+  const JsonValue list =
+      co_await GetList("/plok-inapps/public/client/events/" + messageTypeId, messageTypeId);
   std::vector<InAppMessage> messages;
   for (auto& item : list.Items()) {
     InAppMessage message;
@@ -67,7 +69,8 @@ IPromise<std::vector<InAppImageData>> InAppMessageService::GetInAppImage(int ina
   std::vector<InAppImageData> images;
   for (auto& asset : assets.Items())
     for (auto& image : asset["data"].Items())
-      if (const std::string url = image["data"].Text(); !url.empty()) images.push_back({image["name"].Text(), url});
+      if (const std::string url = image["data"].Text(); !url.empty())
+        images.push_back({image["name"].Text(), url});
   co_return images;
 }
 

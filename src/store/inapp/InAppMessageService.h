@@ -16,7 +16,7 @@ class InAppMessageService final : public Tracked {
   // The lists fail on any other answer. What can't be read in one is left out.
   IPromise<std::vector<InAppMessage>> GetInAppMessage(std::string messageTypeId);
   IPromise<std::vector<InAppImageData>> GetInAppImage(int inappId);
-  IPromise<std::size_t> Count(std::string messageTypeId);       // 0 when the server does not say
+  IPromise<std::size_t> Count(std::string messageTypeId);        // 0 when the server does not say
   IPromise<bool> SendMessagesViewed(std::vector<int> inAppIds);  // whether the server has heard; never fails
 
   void NoteClaimed(int id);  // inside the `Wallet::Together` of its goods

@@ -26,8 +26,8 @@ void InAppButton::Setup(const InAppMessage& message, const std::string& iapCost)
   _softCurrencyTextObjs->SetActive(message.IsForCoins());
   _defaultTextFxLanguage->Owner()->SetActive(!message.IsForCoins());
   _softCurrencyFxLanguage->SetText(configuration.coinCost);
-  _defaultTextFxLanguage->SetText(message.IsForMoney() ? iapCost
-                                                       : FxLanguage::GetString(WordFor(configuration.GetActionType())));
+  _defaultTextFxLanguage->SetText(
+      message.IsForMoney() ? iapCost : FxLanguage::GetString(WordFor(configuration.GetActionType())));
 }
 
 void InAppPopup::Bind(Fields& f) {
@@ -55,7 +55,8 @@ void InAppPopup::SetTexture(const SpriteRef& picture) {
   _contentImage->overrideSprite = picture;
   _contentImage->mode = picture ? ImageMode::SIMPLE : ImageMode::SLICED;
   Vec2 size = largestPicture;
-  if (picture && _maintainAspect) size = picture->size * std::min(size.x / picture->size.x, size.y / picture->size.y);
+  if (picture && _maintainAspect)
+    size = picture->size * std::min(size.x / picture->size.x, size.y / picture->size.y);
   _contentImage->Owner()->size = size;
 }
 

@@ -26,8 +26,9 @@ IPromise<> MapOfferManager::GetInApps() {
 // An offer for money has no icon as long as it has no price.
 Routine MapOfferManager::BuildOffers(std::size_t count) {
   inAppManager->UpdateInAppMessages({MapIcon});
-  co_await Until(
-      [this, count] { return mainState.scene == "Map" && inAppManager->GetInAppMessages({MapIcon}).size() == count; });
+  co_await Until([this, count] {
+    return mainState.scene == "Map" && inAppManager->GetInAppMessages({MapIcon}).size() == count;
+  });
   AvailableOffers = inAppManager->GetInAppMessages({MapIcon});
   std::erase_if(AvailableOffers, [](auto& offer) {
     const auto product = offer->Message.Product();

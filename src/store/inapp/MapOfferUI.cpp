@@ -32,9 +32,7 @@ void UIMapButton::OpenPopUp() {
 
 // ---- The strip
 
-void MapOfferUI::Bind(Fields& f) {
-  f("offersPosition", offersPosition)("iconTemplate", iconTemplate);
-}
+void MapOfferUI::Bind(Fields& f) { f("offersPosition", offersPosition)("iconTemplate", iconTemplate); }
 
 void MapOfferUI::OnStart() {
   offerManager->CreateOfferOnMap.Add(*this, &MapOfferUI::CreateOffer);

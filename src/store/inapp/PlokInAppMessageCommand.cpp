@@ -35,9 +35,9 @@ using Trigger = PlokInAppMessageType;
 constexpr int m_minLevelToShowInApps = 6;
 
 const char* ButtonName(Action action) {
-  constexpr std::pair<Action, const char*> Names[] = {{Action::Close, "close"},      {Action::ShopCoin, "shop"},
-                                                      {Action::ShopBooster, "shop"}, {Action::Map, "map"},
-                                                      {Action::Url, "url"},          {Action::Bonus, "reward"}};
+  constexpr std::pair<Action, const char*> Names[] = {
+      {Action::Close, "close"}, {Action::ShopCoin, "shop"}, {Action::ShopBooster, "shop"},
+      {Action::Map, "map"},     {Action::Url, "url"},       {Action::Bonus, "reward"}};
   for (auto [named, name] : Names)
     if (named == action) return name;
   HybridDebug::Log(DebugLogType::Error, "Invalid action type {}", EnumName(action));
@@ -58,8 +58,10 @@ void OpenLink(const std::string& url) {
 
 }  // namespace
 
-PlokInAppMessageCommand::PlokInAppMessageCommand(std::shared_ptr<IMessageHub> hub) : _gameMessageHub(std::move(hub)) {
-  _gameMessageHub->Subscribe<OnInAppPurchaseFromStoreMessage>(*this, &PlokInAppMessageCommand::OnBackFromStore);
+PlokInAppMessageCommand::PlokInAppMessageCommand(std::shared_ptr<IMessageHub> hub)
+    : _gameMessageHub(std::move(hub)) {
+  _gameMessageHub->Subscribe<OnInAppPurchaseFromStoreMessage>(*this,
+                                                              &PlokInAppMessageCommand::OnBackFromStore);
 }
 
 // ---- Showing
@@ -118,7 +120,8 @@ Routine PlokInAppMessageCommand::Pass(std::string type, IPromise<bool> shown) {
 bool PlokInAppMessageCommand::MayShow(const InAppMessage& message, const std::string& type) {
   const InAppConfiguration& configuration = message.data.configuration;
   if (_inAppPurchased && (type == Trigger::egpOutOfCoins || type == Trigger::egpClose)) return false;
-  if (_inAppMessageService->IsClaimed(message.id) || (message.IsForMoney() && !message.Product())) return false;
+  if (_inAppMessageService->IsClaimed(message.id) || (message.IsForMoney() && !message.Product()))
+    return false;
   const bool needsStore = (message.IsForCoins() && MainManager::coins() < configuration.coinCost) ||
                           configuration.GetActionType() == Action::ShopCoin;
   return !needsStore || _catalogue->StoreAvailable();
@@ -227,6 +230,8 @@ void PlokInAppMessageCommand::OnBackFromStore(const OnInAppPurchaseFromStoreMess
 }
 
 void PlokInAppMessageCommand::BuyWithMoney(const InAppMessage& message) {
-  if (!TabConnectAlt::InternetIsAvailable(true, 0, false) || !LazySLV<IInternetConnectivity>()->IsOnline()) return;
-  if (const auto product = message.Product()) _inAppPurchased |= LazySLV<IPurchaser>()->BuyWithoutStore(*product);
+  if (!TabConnectAlt::InternetIsAvailable(true, 0, false) || !LazySLV<IInternetConnectivity>()->IsOnline())
+    return;
+  if (const auto product = message.Product())
+    _inAppPurchased |= LazySLV<IPurchaser>()->BuyWithoutStore(*product);
 }

@@ -12,7 +12,8 @@ LivesOffers LivesOffers::Now() {
     const auto item = settings.SoftCurrencies()->GetItem(key);
     return item ? EnergySystemItem{.amount = item->amount, .cost = item->cost} : fallback;
   };
-  const bool energy = settings.FeatureFlags()->useEnergySystem, singly = settings.FeatureFlags()->useSellSingleLife;
+  const bool energy = settings.FeatureFlags()->useEnergySystem,
+             singly = settings.FeatureFlags()->useSellSingleLife;
   EnergySystemItem refill = listed("livesRefill", {.amount = 5, .cost = 50});
   EnergySystemItem unlimited = listed("livesUnlimited", {});
   if (energy) {

@@ -37,11 +37,14 @@ void LivesStoreWindow::Bind(Fields& f) {
   f("titleTx", titleTx);
   f("tabRt", tabRt)("offers", offers)("frameHeight", frameHeight)("tabRefillLivesOb", tabRefillLivesOb);
   f("tabUnlimitedLivesOb", tabUnlimitedLivesOb)("tabAskFriendsOb", tabAskFriendsOb);
-  f("videoRewardButton", videoRewardButton)("lifeOb", lifeOb)("lifeEmptyOb", lifeEmptyOb)("infiniteOb", infiniteOb);
-  f("notificationOnOff", notificationOnOff)("livesTx", livesTx)("infoTx", infoTx)("videoAdAmountTx", videoAdAmountTx);
+  f("videoRewardButton", videoRewardButton)("lifeOb", lifeOb)("lifeEmptyOb", lifeEmptyOb)("infiniteOb",
+                                                                                          infiniteOb);
+  f("notificationOnOff", notificationOnOff)("livesTx", livesTx)("infoTx", infoTx)("videoAdAmountTx",
+                                                                                  videoAdAmountTx);
   f("refillLivesCostTx", refillLivesCostTx)("refillLivesAmountTx", refillLivesAmountTx);
   f("unlimitedLivesHoursTx", unlimitedLivesHoursTx)("unlimitedLivesCostTx", unlimitedLivesCostTx);
-  f("BuyLives", &T::BuyLives)("BuyUnlimitedLives", &T::BuyUnlimitedLives)("PlayVideoReward", &T::PlayVideoReward);
+  f("BuyLives", &T::BuyLives)("BuyUnlimitedLives", &T::BuyUnlimitedLives)("PlayVideoReward",
+                                                                          &T::PlayVideoReward);
   f("AskFor", &T::AskFor)("SetNotifications", &T::SetNotifications);
 }
 
@@ -75,8 +78,8 @@ void LivesStoreWindow::Init() {
   tabUnlimitedLivesOb->SetActive(now.ShowUnlimitedLives());
   unlimitedLivesHoursTx->SetText(fmt::format("{}h", now.UnlimitedLivesHours));
   unlimitedLivesCostTx->SetText(now.UnlimitedLivesCost);
-  videoRewardButton->SetActive(mainState.worldLevelNum >= FirstLevelWithVideos && prefs.videoAdExtraLife >= 1 &&
-                               room > 0 && _adsManager->IsLifeExtraAdReady());
+  videoRewardButton->SetActive(mainState.worldLevelNum >= FirstLevelWithVideos &&
+                               prefs.videoAdExtraLife >= 1 && room > 0 && _adsManager->IsLifeExtraAdReady());
   videoAdAmountTx->SetTagTextAndValue(now.energy ? "VIDEO_ENERGY_REWARD_AMOUNT" : "VIDEO_REWARD_AMOUNT",
                                       prefs.videoAdExtraLife);
   tabAskFriendsOb->SetActive(mainState.scene == "Map");
@@ -129,8 +132,8 @@ bool LivesStoreWindow::PurchaseLives() {
   bool paid = now.IsLivesFull();
   if (!paid)
     Wallet::Together([&] {
-      paid = Wallet::Pay(now.LivesCost, now.singly ? BuyType::SINGLE_LIFE : BuyType::REFILL, now.LivesIncreaseAmount,
-                         tabPath);
+      paid = Wallet::Pay(now.LivesCost, now.singly ? BuyType::SINGLE_LIFE : BuyType::REFILL,
+                         now.LivesIncreaseAmount, tabPath);
       if (!paid) return;
       now.singly ? MainManager::IncrementLives(now.LivesIncreaseAmount) : MainManager::SetLivesRefill();
     });
@@ -141,7 +144,8 @@ bool LivesStoreWindow::PurchaseLives() {
 
 bool LivesStoreWindow::PurchaseUnlimitedLives() {
   const auto now = LivesOffers::Now();
-  if (!Wallet::Buy(now.UnlimitedLivesCost, BuyType::LIFETIME, now.UnlimitedLivesHours, tabPath, Sku::UnlimitedLives))
+  if (!Wallet::Buy(now.UnlimitedLivesCost, BuyType::LIFETIME, now.UnlimitedLivesHours, tabPath,
+                   Sku::UnlimitedLives))
     return false;
   Close(true);
   return true;
@@ -156,7 +160,8 @@ void LivesStoreWindow::ShowCoinStore(bool isRefill) {
   EngineAnalytics::ReportStoreOpenFromLives(Scenes::ActiveName(), level, isRefill ? "refill" : "unlimited");
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Lives);
   LazySLV<ICoinOfferManager>()
-      ->CheckOffers(PlokInAppMessageType::egpOutOfCoins, tabPath, isRefill ? now.LivesCost : now.UnlimitedLivesCost)
+      ->CheckOffers(PlokInAppMessageType::egpOutOfCoins, tabPath,
+                    isRefill ? now.LivesCost : now.UnlimitedLivesCost)
       ->Then(*this, [this](bool tookOver) {
         if (!tookOver) Open(0, TabPath::NONE);
       });
