@@ -121,6 +121,31 @@ TEST_F(CoinShop, TheOfferItselfMayBeWhatLetsTheLevelGoOn) {
   EXPECT_EQ(Coins(), 50);
 }
 
+TEST_F(CoinShop, TheOlderPopupGoesOnToo) {
+  Arrive({.day = Thursday});
+  Flags().nonBlockingEndFlow = false;
+  RunOutOfMoves("TabGameLevelOutOfMovesOld");
+  Tap("TabGameLevelOutOfMovesOld/Buy");
+  Tap("InApp/Close");
+  Tap("CoinStore/Close");
+  Tap("TabGameLevelOutOfMovesOld/Buy");
+  Buy("40");
+  EXPECT_TRUE(Play().Until([] { return GamePotline::Instance->pot == 5; })) << Play().Tree();
+}
+
+TEST_F(CoinShop, InTheMiddleOfALevelItLeadsBackToTheBoard) {
+  Arrive({});
+  BeginLevel();
+  MainManager::wildBricks() = 0;
+  Tap("BottomPanel/Wild");
+  Tap("CoinStore/Close");
+  Tap("CoinPill");
+  Buy("40");
+  ASSERT_TRUE(Comes("CoinPill"));
+  EXPECT_EQ(Play().Label("CoinPill"), "40");
+  EXPECT_TRUE(Play().Get("Game")->Get<CanvasGroup>()->visible);
+}
+
 TEST_F(CoinShop, WhoBuysNothingIsBackAtHisLastMove) {
   Arrive({});
   RunOutOfMoves();

@@ -13,6 +13,7 @@
 #include "engine/Prefs.h"
 #include "engine/Text.h"
 #include "engine/Widgets.h"
+#include "game/Launch.h"
 #include "map/Map.h"
 #include "play/OnlineGame.h"
 #include "shell/MainManager.h"
@@ -33,10 +34,9 @@ struct Shopper : testing::Test, Tracked {
     OnlineGame::Setup setup{.level = visit.level, .coins = visit.coins, .before = visit.before};
     setup.engine.drawing = std::getenv("PICTURES");
     setup.engine.utcMilliseconds = TestServer::Start + visit.day * server::Day;
-    setup.atEachStart = [](Engine& engine) {
-      if (const char* width = std::getenv("WIDTH")) engine.screenWidth = std::atoi(width);
-      if (const char* language = std::getenv("SPEAK")) Prefs::SetString("settingsLanguage", language);
-    };
+    if (const char* width = std::getenv("WIDTH")) setup.engine.width = std::atoi(width);
+    if (const char* language = std::getenv("SPEAK"))
+      setup.atEachStart = [language](Engine&) { Launch::wantedLanguage = language; };
     game.emplace(setup);
     ToMap();
   }
@@ -121,13 +121,16 @@ struct Shopper : testing::Test, Tracked {
     mainState.currentLevel->tutorial = 0;
     Map::Instance->SelectLevel(mainState.currentLevel, 0, true);
   }
-  void RunOutOfMoves() {
+  void BeginLevel() {
     OpenLevel();
     Tap("TabLevelInfoPlay/Play");
     ASSERT_TRUE(game->player.PlaysUntil(
         [] { return GameControl::Instance && GameControl::Instance->AcceptsTap(); }, 40));
+  }
+  void RunOutOfMoves(const std::string& popup = "TabGameLevelOutOfMoves") {
+    BeginLevel();
     GamePotline::Instance->pot = 1;
     ASSERT_TRUE(game->player.PlaysUntil([] { return GamePotline::Instance->pot < 1; }, 20));
-    ASSERT_TRUE(Comes("TabGameLevelOutOfMoves/Buy", 15)) << Play().Tree();
+    ASSERT_TRUE(Comes(popup + "/Buy", 15)) << Play().Tree();
   }
 };
