@@ -23,6 +23,7 @@
 #include "game/AbsentServices.h"
 #include "game/OtherSide.h"
 #include "level/GameServices.h"
+#include "level/moves/Services.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
 #include "shell/login/Services.h"
@@ -74,6 +75,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);
+  RegisterOutOfMovesServices(_builder);
   RegisterContestServices(_builder);
   RegisterGatewayServices(_builder);
 }

@@ -118,8 +118,7 @@ TEST_F(PanelTest, CoinButtonOpensTheStoreFromLevelSixOn) {
 TEST_F(PanelTest, MatchHelpIsOfferedOnceThePlayerKnowsTheGame) {
   mainState.worldLevelNum = 7;
   Open({"4 . . 5", "4 5 4 5"}, "123123");
-  auto offer = TabGameLevelAssistant::Instance->Owner();
-  ASSERT_TRUE(Until([&] { return offer->ActiveInTree(); }));
+  ASSERT_TRUE(Until([&] { return TabGameLevelAssistant::Instance->IsOpen(); }));
   Run(1.5f);
   Look("offer");
   EXPECT_LT(Find("Banner", "BannerTab")->position.x, -5) << "the start banner waits for the answer";
@@ -130,7 +129,7 @@ TEST_F(PanelTest, MatchHelpIsOfferedOnceThePlayerKnowsTheGame) {
   EXPECT_GT(Find("Banner", "BannerTab")->position.x, -5) << "and the level goes on";
   Open({"4 . . 5", "4 5 4 5"}, "123123");
   Run(5);
-  EXPECT_FALSE(TabGameLevelAssistant::Instance->Owner()->ActiveInTree());
+  EXPECT_FALSE(TabGameLevelAssistant::Instance->IsOpen());
 }
 
 TEST_F(PanelTest, MascotStaysWithWhatMustNotBeMissed) {
