@@ -13,7 +13,9 @@ struct CharacterAvatarData {
 
 class DashEventAvatars final : public DataAsset {
  public:
-  static std::shared_ptr<const DashEventAvatars> Load() { return LoadData<DashEventAvatars>("DashEventAvatars"); }
+  static std::shared_ptr<const DashEventAvatars> Load() {
+    return LoadData<DashEventAvatars>("DashEventAvatars");
+  }
 
   const CharacterAvatarData& PlayerAvatar() const { return playerAvatar; }
   const CharacterAvatarData& GetNPCAvatars(int index) const;  // more racers than looks: they repeat

@@ -43,7 +43,8 @@ void DashEventManager::RestoreSavedTournament() {
   Scenes::OnLoaded().Add(*this, &T::OnSceneLoaded);
   LazySLV<IMessageHub>("Game")->Subscribe<OpenDashPopupMessage>(*this, &T::OnQueueTurn);
   DorraDashTournament->LeadboardUpdateError.Add(*this, &T::TournamentUpdateError);
-  LazySLV<IInternetConnectivity>()->OnConnectivityChange.Add(*this, [this](bool) { CheckPendingOperation(); });
+  LazySLV<IInternetConnectivity>()->OnConnectivityChange.Add(*this,
+                                                             [this](bool) { CheckPendingOperation(); });
   _loginService->OnLogin.OnEvent.Add(*this, [this](ILoginService&) { CheckPendingOperation(); });
   MainManager::configurations().DashEvent().Onchange.OnEvent.Add(*this, &T::CheckPendingOperation);
   MainManager::userProgress().DashEventsData().Onchange.OnEvent.Add(*this, &T::CheckPendingOperation);
@@ -100,7 +101,9 @@ void DashEventManager::ResetTournament() {
   return board ? board->GetTournamentStatus() : ::TournamentStatus::NONE;
 }
 
-bool DashEventManager::ClaimDone() const { return board && board->user.GetPrizeStatus() == PrizeStatus::CLAIMED; }
+bool DashEventManager::ClaimDone() const {
+  return board && board->user.GetPrizeStatus() == PrizeStatus::CLAIMED;
+}
 
 bool DashEventManager::PrizeIsWaiting() const {
   return ClaimDone() ? PersistentState.Claiming() : TournamentStatus() == ::TournamentStatus::FINISHED;
@@ -173,7 +176,8 @@ void DashEventManager::TournamentUpdateError(const std::string& id, const Tourna
 std::optional<int> DashEventManager::GetIndexFromLevel(int level) const {
   if (board) {
     const auto& levels = board->config.levels;
-    if (auto found = std::ranges::find(levels, level); found != levels.end()) return int(found - levels.begin());
+    if (auto found = std::ranges::find(levels, level); found != levels.end())
+      return int(found - levels.begin());
   }
   HybridDebug::Log(DebugLogType::Log, "level not found");
   return std::nullopt;

@@ -34,7 +34,8 @@ class DashEventManager final : public IDashEventManager, public Tracked {
   int LevelsPerEvent() const { return configuration ? configuration->config.levelsPerEvent : 0; }
   std::optional<int> GetIndexFromLevel(int level) const;
   std::optional<int> GetLevelFromIndex(int index) const;
-  std::optional<int> DashBoardCurrentProgress() const;  // steps done, also those that the board doesn't count yet
+  std::optional<int> DashBoardCurrentProgress()
+      const;  // steps done, also those that the board doesn't count yet
   std::optional<int> NextLevel() const;
   void SetLevelCompleted(int level);
 

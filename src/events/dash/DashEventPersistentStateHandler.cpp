@@ -5,25 +5,28 @@
 #include "events/PlokDashTournamentEvent.h"
 #include "shell/MainManager.h"
 
-static DashEventsStoredData& Record() { return *MainManager::userProgress().DashEventsData(); }
+static DashEventsStoredData& Stored() { return *MainManager::userProgress().DashEventsData(); }
 
-std::string DashEventPersistentStateHandler::JoinedTournament() { return Record().joinedTournament.value_or(""); }
-
-void DashEventPersistentStateHandler::SetJoinedTournament(std::optional<std::string> id) {
-  if (std::exchange(Record().joinedTournament, id) != id) MainManager::userProgress().SaveDash();
+std::string DashEventPersistentStateHandler::JoinedTournament() {
+  return Stored().joinedTournament.value_or("");
 }
 
-void DashEventPersistentStateHandler::Follow(const std::string& raceId, const PlokDashTournamentEvent& board) {
+void DashEventPersistentStateHandler::SetJoinedTournament(std::optional<std::string> id) {
+  if (std::exchange(Stored().joinedTournament, id) != id) MainManager::userProgress().SaveDash();
+}
+
+void DashEventPersistentStateHandler::Follow(const std::string& raceId,
+                                             const PlokDashTournamentEvent& board) {
   bucketKey = fmt::format("{}_{}", raceId, board.bucket);
   claimingKey = "dashClaiming_" + board.user.userId;
 }
 
 std::optional<int> DashEventPersistentStateHandler::CurrentCompletedLevel() const {
-  return bucketKey.empty() ? std::nullopt : Record().Get(bucketKey).level;
+  return bucketKey.empty() ? std::nullopt : Stored().Get(bucketKey).level;
 }
 
 void DashEventPersistentStateHandler::SetCurrentCompletedLevel(int level) {
-  auto& stored = Record().Get(bucketKey).level;
+  auto& stored = Stored().Get(bucketKey).level;
   stored = std::max(stored.value_or(level), level);
   MainManager::userProgress().SaveDash();
 }

@@ -32,7 +32,8 @@ float ToAndFro(float t) { return 1 - std::abs(std::fmod(t, 2.0f) - 1); }
 }  // namespace
 
 void DashParticipant::Bind(Fields& f) {
-  f("racerOb", racerOb)("waitingOb", waitingOb)("ownMark", ownMark)("runner", runner)("speedLines", speedLines);
+  f("racerOb", racerOb)("waitingOb", waitingOb)("ownMark", ownMark)("runner", runner)("speedLines",
+                                                                                      speedLines);
   f("startPosition", startPosition)("finishPosition", finishPosition)("upperPosition", upperPosition);
   f("lowerPosition", lowerPosition)("playerImage", playerImage)("fillRect", fillRect)("disk", disk);
   f("disks", disks)("positionText", positionText)("playerTextInfo", playerTextInfo)("dust", dust);
@@ -185,5 +186,6 @@ void DashParticipant::DrawLabel() {
     else
       playerTextInfo->SetText(label);
   }
-  text->color.a = Clamp01(std::min(std::abs(sincePretence - leaves), std::abs(sincePretence - returns)) / Fade);
+  text->color.a =
+      Clamp01(std::min(std::abs(sincePretence - leaves), std::abs(sincePretence - returns)) / Fade);
 }

@@ -22,7 +22,7 @@ class DashParticipant final : public Component {
   // What a board has brought this racer.
   struct News {
     bool advanced = false, finished = false;
-    int placesWon = 0;   // negative: lost
+    int placesWon = 0;  // negative: lost
     float arrival = 0;  // seconds from now
   };
 

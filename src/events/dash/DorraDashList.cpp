@@ -71,7 +71,8 @@ void DorraDashList::StopListening() {
 }
 
 void DorraDashList::SendAnaliticsEvent() {
-  if (auto* board = _dashManager->CurrentLeaderBoard()) _dashManager->AnaliticsEvents.JoinNewTournament(*board);
+  if (auto* board = _dashManager->CurrentLeaderBoard())
+    _dashManager->AnaliticsEvents.JoinNewTournament(*board);
 }
 
 // ---- Joining
@@ -122,5 +123,6 @@ void DorraDashList::UpdatePlayerList() {
 
 void DorraDashList::OnUpdate() {
   const DashEventData* race = joinedInTournament ? _dashManager->CurrentTournamentConfiguration() : nullptr;
-  if (race) timetext->SetText(GeneralFunctions::TimeStampToString(std::max<std::int64_t>(race->GetTimeLeft(), 0)));
+  if (race)
+    timetext->SetText(GeneralFunctions::TimeStampToString(std::max<std::int64_t>(race->GetTimeLeft(), 0)));
 }

@@ -97,7 +97,8 @@ Routine DorraDashPlayerProgress::PlayNextLevel() {
   waitsForLevel = false;
   auto& play = _dashManager->GamePlayManager;
   if (!fetched)
-    PopupManager::Instance()->Open(PopupName::GenericPopUp, UIGenericPopUpArg{"DASH", "CONNECT_FAILED_INFO", "OKAY"});
+    PopupManager::Instance()->Open(PopupName::GenericPopUp,
+                                   UIGenericPopUpArg{"DASH", "CONNECT_FAILED_INFO", "OKAY"});
   else if (!play.HasUserCompletedEvent() && play.StartNextLevel())
     Depart({.mapButtons = false, .queue = false});
 }
@@ -174,7 +175,8 @@ void DorraDashPlayerProgress::UpdateTrackVisuals() {
   commentary = StartRoutine(Commentate(moment, race.pause, arrival));
 }
 
-DorraDashPlayerProgress::Moment DorraDashPlayerProgress::MomentOf(const DashParticipant::News& news, bool isUser) {
+DorraDashPlayerProgress::Moment DorraDashPlayerProgress::MomentOf(const DashParticipant::News& news,
+                                                                  bool isUser) {
   if (!isUser) return news.advanced ? Moment::OPPONENT_ADVANCES : Moment::NONE;
   if (!news.advanced) return news.placesWon < 0 ? Moment::OVERTAKEN : Moment::NONE;
   if (news.finished) return Moment::FINISHES;

@@ -32,7 +32,8 @@ const PlokDashTournamentEvent* PlokDashTournament::CurrentLeaderBoard() {
   return id.empty() ? nullptr : GetCurrentLeaderBoad(id);
 }
 
-IPromise<PlokDashTournamentEvent> PlokDashTournament::SendScore(const std::string& id, const ScoreInfo& score) {
+IPromise<PlokDashTournamentEvent> PlokDashTournament::SendScore(const std::string& id,
+                                                                const ScoreInfo& score) {
   return SendData(id, "score", ToJson(score));
 }
 

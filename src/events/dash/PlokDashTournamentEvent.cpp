@@ -27,6 +27,6 @@ std::int64_t PlokDashTournamentEvent::GetTimeLeft() const {
 
 std::vector<UserScore> PlokDashTournamentEvent::GetSortedLeaderBoard() const {
   auto sorted = leaderboard;
-  std::ranges::stable_sort(sorted, {}, &UserScore::userId);
+  std::ranges::sort(sorted, {}, &UserScore::userId);
   return sorted;
 }

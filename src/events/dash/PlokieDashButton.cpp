@@ -59,9 +59,12 @@ void PlokieDashButton::Open() {
   const TournamentStatus status = _dashManager->TournamentStatus();
   if (status == TournamentStatus::PENDING) return;
   StackableWindow::ClickSound();
-  if (status == TournamentStatus::NONE) return PopupManager::Instance()->Open(PopupName::PlokieDashTournamentFade);
+  if (status == TournamentStatus::NONE)
+    return PopupManager::Instance()->Open(PopupName::PlokieDashTournamentFade);
   if (!mainState.userName.empty()) return OpenTrack(mainState.userName);
-  PopupManager::Instance()->GetPopup<UISetName>(PopupName::UISetName)->SetCallback({*this, &PlokieDashButton::OpenTrack});
+  PopupManager::Instance()
+      ->GetPopup<UISetName>(PopupName::UISetName)
+      ->SetCallback({*this, &PlokieDashButton::OpenTrack});
   PopupManager::Instance()->Open(PopupName::UISetName);
 }
 

@@ -124,11 +124,13 @@ IPromise<T1> Tournament<T1, T2>::Claim(std::string id) {
 template <class T1, class T2>
 IPromise<T1> Tournament<T1, T2>::GenericCall(std::string id, std::string action, std::string method,
                                              std::string json) {
-  const std::string url = _environment->BaseUrl() + MainApiPath + "/" + UriUtil::Encode(id) + "/user/" + action;
+  const std::string url =
+      _environment->BaseUrl() + MainApiPath + "/" + UriUtil::Encode(id) + "/user/" + action;
   const std::string failure = "Failed to send data for " + url;
   ZkvApiResult result;
   try {
-    result = co_await _httpUtils->SendRequest({.Url = url, .Method = method, .bodyData = json}, true, TimeLimit);
+    result =
+        co_await _httpUtils->SendRequest({.Url = url, .Method = method, .bodyData = json}, true, TimeLimit);
   } catch (const std::exception& error) {
     const std::string message = failure + ". " + error.what();
     HybridDebug::Log(DebugLogType::Warning, message);
@@ -174,7 +176,8 @@ void Tournament<T1, T2>::UpdateLeaderBoard(const std::string& id, const T1& boar
 
 template <class T1, class T2>
 auto Tournament<T1, T2>::Information(const std::string& id) -> TournamentEventInformation& {
-  const auto [place, isNew] = _events.try_emplace(id, Callback<>(*this, [this, id] { GetUpdatedLeaderBoard(id); }));
+  const auto [place, isNew] =
+      _events.try_emplace(id, Callback<>(*this, [this, id] { GetUpdatedLeaderBoard(id); }));
   TournamentEventInformation& event = place->second;
   if (isNew) {
     event.PollEnabled = DefaultLeaderPollingActivated;
