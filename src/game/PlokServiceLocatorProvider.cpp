@@ -29,6 +29,11 @@
 #include "shell/consent/Services.h"
 #include "shell/login/Services.h"
 #include "social/gateway/Services.h"
+#include "store/boosters/Services.h"
+#include "store/catalogue/Services.h"
+#include "store/coins/Services.h"
+#include "store/commands/Services.h"
+#include "store/inapp/Services.h"
 
 namespace {
 
@@ -71,6 +76,11 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterRewardServices(_builder);
   RegisterPiggyBankServices(_builder);
   RegisterAdsServices(_builder);
+  RegisterCatalogueServices(_builder);
+  RegisterCoinStoreServices(_builder);
+  RegisterBoosterStoreServices(_builder);
+  RegisterInAppServices(_builder);
+  RegisterCommandServices(_builder);
   RegisterCalendarServices(_builder);
   RegisterBonusServices(_builder);
   RegisterShellServices(_builder);

@@ -21,6 +21,14 @@ struct OpenTabBoosterStoreMessage final : MessageBase {
   TabPath tabPath;
 };
 
+// The coin store has closed for a player who went there from the booster store.
+struct OpenBoosterFromStoreMessage final : MessageBase {};
+
+// The same for one who lacked the coins for the offer of a message.
+struct OnInAppPurchaseFromStoreMessage final : MessageBase {
+  int InAppId;
+};
+
 // A pass through the operators' messages of one type has ended.
 struct InAppPurchasedMessage final : MessageBase {
   bool Purchased;

@@ -73,8 +73,8 @@ void TabConnectAlt::NoServer() { Show("CONNECT_NO_HEAD", "CONNECT_FAILED_INFO", 
 
 void TabConnectAlt::OpenStoreNotReady() {
   const char* info = "CONNECT_STORE_OTHER";
-  if (_coinStorePurchaser->Status() == StoreStatus::NotInitialized) info = "CONNECT_STORE_NOT_INITIALIZED";
-  if (_coinStorePurchaser->Status() == StoreStatus::PurchasingUnavailable)
+  if (_coinStorePurchaser->Status() == IapStatus::NOT_INITIALIZED) info = "CONNECT_STORE_NOT_INITIALIZED";
+  if (_coinStorePurchaser->Status() == IapStatus::PURCHASING_UNAVAILABLE)
     info = "CONNECT_STORE_PURCHASING_UNAVAILABLE";
   if (feedback->InUse()) info = "LOGIN_FLOW_SHOP";
   Show("SHOP", info, {connectionOb, ReconnectOr(continueOb)});

@@ -36,7 +36,7 @@ struct StoreTwin final : IStoreCatalogue, ICoinOfferManager, IInAppMessageManage
   int passes = 0;
 
   bool StoreAvailable() override { return available; }
-  StoreStatus Status() const override { return StoreStatus::Ready; }
+  IapStatus Status() const override { return IapStatus::READY; }
   IPromise<bool> CheckOffers(std::string, TabPath path, int coins, int) override {
     asked.emplace_back(path, coins);
     return Promise<bool>::Resolved(opens);
@@ -59,7 +59,7 @@ struct StoreTwin final : IStoreCatalogue, ICoinOfferManager, IInAppMessageManage
   Routine ShowMultipleInAppMessages(std::vector<std::string>) override { return Nothing(); }
   void HandleOkButtonPressed(int) override {}
   void HandleCloseButtonPressed(int) override {}
-  void TriggeredFromIcon(const std::string&, bool, const InAppConfiguration&, const InAppMessage&) override {}
+  void TriggeredFromIcon(bool, const InAppMessage&) override {}
   static Routine Nothing() { co_return; }
 };
 

@@ -15,6 +15,7 @@ namespace {
 struct LivesStoreTwin final : TabLivesStore {
   std::vector<TabPath> opened;
   void Open(float, TabPath path) override { opened.push_back(path); }
+  void BuyFromCoinStore() override {}
 };
 
 struct LevelStart : AtALevel {
@@ -148,7 +149,7 @@ TEST_F(LevelStart, WhereNothingIsSoldSinglyTheStoresTakeOverAndLeadBack) {
   EXPECT_FALSE(TabLevelInfoPlay::Instance->IsOpen());
 
   MainManager::star() = 3;
-  TabLevelInfoPlay::Instance->Open(0.3f, false);
+  Tap("TabBoosterStore/Close");
   TabLevelInfoPlay::Instance->PressBooster(BoosterType::STAR_BLASTER);
   Tap("TabLevelInfoPlay/Play");
   EXPECT_EQ(lives->opened, std::vector{TabPath::PLAY_LIVES});

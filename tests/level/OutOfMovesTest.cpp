@@ -98,7 +98,7 @@ TEST_P(BothPopups, WhereUndosComeInPacksTheBoosterStoreTakesOver) {
   EXPECT_EQ(asked, 1);
   EXPECT_EQ(MainManager::undo(), 0);
   EXPECT_EQ(MainManager::coins(), 100);
-  StoreCloses(false, &ShowLevelOutOfMoves::IsContinue);
+  Tap("TabBoosterStore/Close");
   EXPECT_TRUE(Comes(popup + "Undo"));
 }
 
