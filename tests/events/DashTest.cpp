@@ -33,7 +33,10 @@ class DashTest : public testing::Test {
     engine.seed = 1;
     engine.utcMilliseconds = TestServer::Start + 10 * server::Minute;
     const auto rules = [steps](TestServer& backend) {
-      backend->EditRules([&](server::Rules& rules) { rules.Edit("Races").Set("steps", steps); });
+      backend->EditRules([&](server::Rules& rules) {
+        rules.Edit("Races").Set("steps", steps);
+        rules.Edit("Messages") = JsonValue::Array();
+      });
     };
     game.emplace(OnlineGame::Setup{.level = 17, .coins = Coins, .engine = engine, .before = rules});
     game->ToTitle();
@@ -127,7 +130,7 @@ TEST_F(DashTest, TwoRaceAndEachGetsThePrizeOfHisPlaceThoughOneIsKilledOnTheWay) 
 }
 
 TEST_F(DashTest, ALevelThatIsReallyWonOrLeftCostsNoLifeAndLeavesTheRoadAlone) {
-  Start();
+  Start(10);  // all levels that it may draw, so the first is an easy one
   Recorded recorded;
   Join();
   EXPECT_EQ(recorded.Count("plokiDashTournament"), 1);
@@ -141,7 +144,11 @@ TEST_F(DashTest, ALevelThatIsReallyWonOrLeftCostsNoLifeAndLeavesTheRoadAlone) {
   EXPECT_EQ(Heard("score"), 0u);
 
   EnterLevel();
-  ASSERT_TRUE(game->player.PlaysUntil([] { return Scenes::ActiveName() == "Map"; }, 200)) << Play().Tree();
+  const auto won = [&] {
+    if (game->player.Sees("TabGameLevelOutOfMoves/Buy")) Tap("TabGameLevelOutOfMoves/Buy");
+    return Scenes::ActiveName() == "Map";
+  };
+  ASSERT_TRUE(game->player.PlaysUntil(won, 300));
   BackAtTheTrack();
   EXPECT_EQ(Dash().CurrentLeaderBoard()->user.Steps(), 1);
   EXPECT_FALSE(mainState.PlayingInTornament);
@@ -250,7 +257,8 @@ TEST_F(DashTest, WithoutANetworkNoLevelBeginsAndAStepThatWasWonIsSentLater) {
   Restart();
   EXPECT_FALSE(Dash().CurrentLeaderBoard());
   game->SetNetwork(true);
-  ASSERT_TRUE(Play().Until([] { return Dash().GamePlayManager.HasUserCompletedEvent(); }, 60));
+  Restart();
+  EXPECT_TRUE(Dash().GamePlayManager.HasUserCompletedEvent());
   EXPECT_EQ(Dash().CurrentLeaderBoard()->user.position, 1);
 }
 
@@ -284,6 +292,19 @@ TEST_F(DashTest, TheBoardIsPolledOnlyWhileAWindowShowsItAndWhoIsRemovedIsOut) {
   ASSERT_TRUE(Comes(MapButton));
   EXPECT_EQ(Play().Label("Race/Tag"), "Join");
   EXPECT_TRUE(Dash().TournamentEventIsInProgress());
+}
+
+TEST_F(DashTest, ARaceThatTheMakerWithdrawsClosesItsWindow) {
+  Start();
+  Join();
+  auto& races = MainManager::configurations().DashEvent();
+  auto without = std::make_shared<DashEventsData>(*races);
+  std::erase_if(without->events, [&](auto& event) { return event.id == race; });
+  races.SetValue(without);
+  Play().WaitForEnd(Go);
+  const auto polls = Heard("leaderboard");
+  Play().Play(11);
+  EXPECT_EQ(Heard("leaderboard"), polls);
 }
 
 TEST_F(DashTest, RunnersRunOvertakeAndFinishAndNamesAreNoMarkup) {

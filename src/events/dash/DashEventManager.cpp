@@ -52,10 +52,8 @@ void DashEventManager::RestoreSavedTournament() {
 }
 
 void DashEventManager::CheckPendingOperation() {
-  if (board && playerId != _loginService->UserId()) {
-    DorraDashTournament->SetAutoPoll(raceId, false);
-    ResetTournament();
-  }
+  const bool withdrawn = !DorraDashTournament->GetEvent(raceId) && !RewardsManager.IsPaying();
+  if (board && (withdrawn || playerId != _loginService->UserId())) StopFollowing();
   const bool joining = restoring && restoring->State() == PromiseState::Pending;
   if (board || joining || removed || _loginService->State() != LoginState::LoggedIn) return;
   if (!TournamentEventIsInProgress()) return;
@@ -63,10 +61,14 @@ void DashEventManager::CheckPendingOperation() {
   // A race that has been paid for comes back when the server's record still names it.
   restoring->Then(*this, [this](bool joined) {
     if (!joined || !ClaimDone() || PrizeIsWaiting()) return;
-    DorraDashTournament->SetAutoPoll(raceId, false);
     PersistentState.SetJoinedTournament({});
-    ResetTournament();
+    StopFollowing();
   });
+}
+
+void DashEventManager::StopFollowing() {
+  DorraDashTournament->SetAutoPoll(raceId, false);
+  ResetTournament();
 }
 
 IPromise<bool> DashEventManager::JoinActiveTournament() {

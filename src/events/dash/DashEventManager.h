@@ -61,7 +61,8 @@ class DashEventManager final : public IDashEventManager, public Tracked {
 
  private:
   std::string CurrentTournamentEventId() const;
-  void CheckPendingOperation();
+  void CheckPendingOperation();  // lets go of a race that is no longer the player's; joins the saved one
+  void StopFollowing();
   void UpdateDashEvent(const PlokDashTournament::Update& update);
   void TournamentUpdateError(const std::string& id, const TournamentException& error);
   void RefreshChangedEnd();

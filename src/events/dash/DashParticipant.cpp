@@ -173,7 +173,7 @@ void DashParticipant::DrawFill() {
 
 // The label keeps to the half of the lane where the runner is not.
 void DashParticipant::DrawLabel() {
-  const bool ahead = StepsShown() < float(total) / 2;
+  const bool ahead = StepsShown() < float(total / 2);
   const auto text = playerTextInfo->Label();
   text->Owner()->position = (ahead ? upperPosition : lowerPosition)->position;
   text->alignX = ahead ? AlignX::RIGHT : AlignX::LEFT;

@@ -71,7 +71,10 @@ void DorraDashRewardsManager::TournamentClaimError(const std::string&, const Tou
     PopupManager::Instance()->Open(PopupName::GenericPopUp,
                                    UIGenericPopUpArg{key + "_TITLE", key + "_BODY", "OKAY"});
   };
-  if (error.ErrorCode == DorraDashServerError::EventNotFinished) explain("TRY_AGAIN_EVENTFINISHED_ERROR");
+  if (error.ErrorCode == DorraDashServerError::EventNotFinished) {
+    dash.PersistentState.SetClaiming(false);  // no claim can have got through yet
+    explain("TRY_AGAIN_EVENTFINISHED_ERROR");
+  }
   if (error.ErrorCode == DorraDashServerError::InternalServerError) explain("TRY_AGAIN_INTSERVER_ERROR");
   HybridDebug::Log(DebugLogType::Warning, "[PlokieDash] Exception on Tournamnet Claim of type {}. {}",
                    EnumName(error.ErrorCode), error.what());
