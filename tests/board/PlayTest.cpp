@@ -31,6 +31,7 @@ TEST_F(PlayTest, ShippedLevelsAlwaysSettle) {
 TEST_F(PlayTest, ShippedLevelsAreFairFromTheStart) {
   for (auto& level : ShippedLevels()) {
     const std::string name = level->isLevelBonus ? "a bonus level" : "level " + std::to_string(level->num);
+    mainState.hatTrickItems = 0;  // the wins before would put blasters on the board
     {
       BareBoard bare(level);
       EXPECT_TRUE(bare.Settle()) << name;
