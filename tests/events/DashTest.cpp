@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "Recorded.h"
-#include "backend/ILoginService.h"
 #include "board/GameControl.h"
 #include "data/GameState.h"
 #include "data/Level.h"
@@ -292,6 +291,19 @@ TEST_F(DashTest, TheBoardIsPolledOnlyWhileAWindowShowsItAndWhoIsRemovedIsOut) {
   ASSERT_TRUE(Comes(MapButton));
   EXPECT_EQ(Play().Label("Race/Tag"), "Join");
   EXPECT_TRUE(Dash().TournamentEventIsInProgress());
+}
+
+TEST_F(DashTest, WhoHasNoNameMayJoinButIsAskedForOneBeforeHeSeesTheTrackAgain) {
+  Start();
+  mainState.userName.clear();
+  Join();
+  Tap(CloseTrack);
+  Tap(MapButton);
+  EXPECT_FALSE(Comes(Go, 2));
+  Play().Type("Berta");
+  Tap("UISetName/Done");
+  ASSERT_TRUE(Comes(Go));
+  EXPECT_TRUE(OwnLane()->Find("Who")->Get<Text>()->text.starts_with("Berta"));
 }
 
 TEST_F(DashTest, ARaceThatTheMakerWithdrawsClosesItsWindow) {
