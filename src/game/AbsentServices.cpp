@@ -6,7 +6,6 @@
 #include "economy/IDailyCalendarController.h"
 #include "economy/IPiggyBankManager.h"
 #include "economy/IPrivacyMetadata.h"
-#include "events/IDashEventManager.h"
 #include "events/IStarTournamentConfig.h"
 #include "events/IStarTournamentManager.h"
 #include "framework/MailSender.h"
@@ -47,15 +46,6 @@ struct NoPiggyBank final : IPiggyBankManager, Queued {
   int BonusLevelCoins() const override { return 0; }
   void ResetBonusLevelCoins() override {}
   int Break() override { return 0; }
-};
-struct NoDash final : IDashEventManager {
-  bool PlayingInTournament() const override { return false; }
-  void RestoreSavedTournament() override {}
-  bool AValidTournamentEventExist() const override { return false; }
-  bool DashBlocked() const override { return false; }
-  const DashEventData* CurrrentEventData() const override { return nullptr; }
-  const DashEventData* CurrentTournamentConfiguration() const override { return nullptr; }
-  const PlokDashTournamentEvent* CurrentLeaderBoard() const override { return nullptr; }
 };
 struct NoStarTournament final : IStarTournamentManager, IStarTournamentConfig {
   void Init() override {}
@@ -121,7 +111,6 @@ struct NoAppleAccount final : ISignInWithApple {
 void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.StandIn<NoCalendar>().As<IDailyCalendarController>();
   builder.StandIn<NoPiggyBank>().As<IPiggyBankManager>();
-  builder.StandIn<NoDash>().As<IDashEventManager>();
   builder.StandIn<NoStarTournament>().As<IStarTournamentManager>().As<IStarTournamentConfig>();
   builder.StandIn<NoFacebook>().As<IFacebookManager>().As<IFacebookService>();
   builder.StandIn<ShareByMail>().As<INativeShare>();

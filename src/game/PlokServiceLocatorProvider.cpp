@@ -15,6 +15,7 @@
 #include "engine/Engine.h"
 #include "engine/Scene.h"
 #include "events/contest/Services.h"
+#include "events/dash/Services.h"
 #include "framework/CommandQueue.h"
 #include "framework/IInternetConnectivity.h"
 #include "framework/MessageHub.h"
@@ -86,6 +87,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);
   RegisterOutOfMovesServices(_builder);
+  RegisterDashServices(_builder);
   RegisterContestServices(_builder);
   RegisterGatewayServices(_builder);
 }
