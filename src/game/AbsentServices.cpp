@@ -1,13 +1,10 @@
 #include "game/AbsentServices.h"
 
 #include "backend/ISignInWithApple.h"
-#include "data/PlokConfigurations.h"
 #include "economy/IAdsManager.h"
 #include "economy/IDailyCalendarController.h"
 #include "economy/IPiggyBankManager.h"
 #include "economy/IPrivacyMetadata.h"
-#include "events/IStarTournamentConfig.h"
-#include "events/IStarTournamentManager.h"
 #include "framework/MailSender.h"
 #include "framework/ServiceLocator.h"
 #include "fx/Texts.h"
@@ -46,28 +43,6 @@ struct NoPiggyBank final : IPiggyBankManager, Queued {
   int BonusLevelCoins() const override { return 0; }
   void ResetBonusLevelCoins() override {}
   int Break() override { return 0; }
-};
-struct NoStarTournament final : IStarTournamentManager, IStarTournamentConfig {
-  void Init() override {}
-  void GetTournamentData() override {}
-  void ShowRewardPopup(bool) override {}
-  void PopulateResults(Callback<>) override {}
-  float TimeToFinishSeconds() override { return 0; }
-  ::StarTournamentState StarTournamentState() const override { return ::StarTournamentState::None; }
-  bool IsVisible() const override { return false; }
-  bool IsLocalDataReady() const override { return false; }
-  bool StartupResultsShown() const override { return false; }
-  bool TournamentReady() const override { return false; }
-  bool WaitingForBonus() const override { return false; }
-  bool IsGettingPreviousLeaderboard() const override { return false; }
-  std::string TournamentID() const override { return {}; }
-  std::int64_t CurrentRank() const override { return 0; }
-  int CurrentScore() const override { return 0; }
-  const std::vector<LeaderboardRowData>& previousLeaderboardRowData() const override { return nobody; }
-
-  int MinLevel() const override { return MainManager::configurations().StarTournament()->minLevel; }
-
-  std::vector<LeaderboardRowData> nobody;
 };
 // The curtain of the first scene waits for the end of its start.
 struct NoFacebook final : IFacebookManager, IFacebookService {
@@ -111,7 +86,6 @@ struct NoAppleAccount final : ISignInWithApple {
 void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.StandIn<NoCalendar>().As<IDailyCalendarController>();
   builder.StandIn<NoPiggyBank>().As<IPiggyBankManager>();
-  builder.StandIn<NoStarTournament>().As<IStarTournamentManager>().As<IStarTournamentConfig>();
   builder.StandIn<NoFacebook>().As<IFacebookManager>().As<IFacebookService>();
   builder.StandIn<ShareByMail>().As<INativeShare>();
   builder.StandIn<NoAds>().As<IAdsManager>();

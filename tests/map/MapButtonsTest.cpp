@@ -206,7 +206,11 @@ struct TournamentTwin final : IStarTournamentManager {
   void GetTournamentData() override { asked++; }
   void ShowRewardPopup(bool) override { rewardChecks++; }
   void PopulateResults(Callback<> onComplete) override { onComplete(); }
+  void OnClickOpenReward() override {}
+  void OnClickCollectReward() override {}
   ::StarTournamentState StarTournamentState() const override { return state; }
+  StarTournamentResultState GetLeagueChangeState() const override { return {}; }
+  const std::vector<LeaderboardRowData>& leaderboardRowData() const override { return results; }
   float TimeToFinishSeconds() override { return left; }
   bool IsVisible() const override { return state != ::StarTournamentState::Claimed; }
   bool IsLocalDataReady() const override { return true; }

@@ -110,6 +110,7 @@ void BonusManager::CollectAlone(const Bonus& bonus, Callback<bool> onFinished) {
 }
 
 void BonusManager::CollectBonuses(const std::vector<Bonus>& bonuses) {
+  std::erase_if(_starTournamentBonuses, [&](auto& kept) { return Holds(bonuses, kept); });
   for (auto& bonus : bonuses) CollectAlone(bonus, {});
 }
 
@@ -118,7 +119,9 @@ std::vector<Bonus> BonusManager::StarTournamentBonuses() const {
 }
 
 void BonusManager::CollectStarTournamentBonus(Callback<bool> onFinished) {
-  const std::vector<Bonus> prizes = StarTournamentBonuses();
+  std::vector<Bonus> prizes = StarTournamentBonuses();
   _starTournamentBonuses.clear();
+  for (auto& failed : Accepted(_loginService->UserId()))
+    if (failed.BonusTypeId == StarTournamentBonusID && !Holds(prizes, failed)) prizes.push_back(failed);
   for (auto& prize : prizes) CollectAlone(prize, onFinished);
 }

@@ -24,7 +24,9 @@ constexpr Metal Metals[] = {
     {ChasePrizeType::Gold, "GOLD", &Placement::gold, &ChaseConfig::Prizes::gold},
 };
 
-const char* StoredName(ChasePrizeType type) { return std::ranges::find(Metals, type, &Metal::type)->storedName; }
+const char* StoredName(ChasePrizeType type) {
+  return std::ranges::find(Metals, type, &Metal::type)->storedName;
+}
 
 bool HasWon(const ChaseEventStoredData& progress, ChasePrizeType type) {
   return std::ranges::find(progress.pricesWon, StoredName(type)) != progress.pricesWon.end();

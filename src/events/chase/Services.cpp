@@ -2,4 +2,6 @@
 
 #include "events/chase/ChaseEventManager.h"
 
-void RegisterChaseServices(ContainerBuilder& builder) { builder.Register<ChaseEventManager>().SingleInstance(); }
+void RegisterChaseServices(ContainerBuilder& builder) {
+  builder.Register<ChaseEventManager>().SingleInstance();
+}

@@ -13,6 +13,7 @@ SpriteRef StarTournamentAssets::Of(StarTournamentLeagues league, const std::vect
                                    const char* kind) {
   if (std::size_t(league) < sprites.size()) return sprites[std::size_t(league)];
   HybridDebug::Log(DebugLogType::Error,
-                   "Getting star tournament {} sprite for type {} failed, using default sprite", kind, int(league));
+                   "Getting star tournament {} sprite for type {} failed, using default sprite", kind,
+                   int(league));
   return sprites.at(0);
 }

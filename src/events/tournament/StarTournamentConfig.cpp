@@ -8,7 +8,9 @@
 #include "framework/HybridDebug.h"
 #include "shell/MainManager.h"
 
-int StarTournamentConfig::MinLevel() const { return MainManager::configurations().StarTournament()->minLevel; }
+int StarTournamentConfig::MinLevel() const {
+  return MainManager::configurations().StarTournament()->minLevel;
+}
 
 LeaguesData StarTournamentConfig::OwnLeague() const {
   const auto& leagues = MainManager::configurations().StarTournament()->leagues;

@@ -1,10 +1,10 @@
+#include "events/tournament/StarTournamentManager.h"
 #include "analytics/DeltaDNAManager.h"
 #include "data/DataManager.h"
 #include "data/GameState.h"
 #include "data/Wallet.h"
 #include "economy/IBonusManager.h"
 #include "engine/Prefs.h"
-#include "events/tournament/StarTournamentManager.h"
 #include "framework/CoroutineExecutor.h"
 #include "framework/HybridDebug.h"
 #include "shell/IQueueManager.h"
@@ -20,7 +20,7 @@ constexpr auto ClaimedRunKey = "starTournamentClaimedRun";
 
 std::string RunOf(const Bonus& bonus) {
   const JsonValue& id = bonus.AdditionalData["runId"];
-  if (id.IsText()) return id.Text();
+  if (id.Type() == JsonValue::Kind::TEXT) return id.Text();
   HybridDebug::Log(DebugLogType::Warning,
                    "Star tournament manager failed to get tournament ID from bonus {}, failed with error: {}",
                    bonus.Id, "its runId is no text");
@@ -113,7 +113,8 @@ void StarTournamentManager::GetPreviousLeaderboardData(const std::string& runId,
     isGettingPreviousLeaderboard = false;
     if (!rows || rows->empty())
       return HybridDebug::Log(DebugLogType::Error,
-                              "Could not retrieve data from previous tournament with tournament ID: {}", runId);
+                              "Could not retrieve data from previous tournament with tournament ID: {}",
+                              runId);
     if (runId == Prefs::GetString(ClaimedRunKey)) return;
     previous = BoardOf(runId, *rows);
     onComplete();

@@ -50,7 +50,8 @@ bool StarTournamentManager::CanAsk() {
 bool StarTournamentManager::IsOver() const { return state == Finished || state == Claim || state == Claimed; }
 
 bool StarTournamentManager::IsVisible() const {
-  return mainState.worldLevelNum >= _config->MinLevel() && state != None && state != Joining && state != Claimed;
+  return mainState.worldLevelNum >= _config->MinLevel() && state != None && state != Joining &&
+         state != Claimed;
 }
 
 StarTournamentManager::Board StarTournamentManager::BoardOf(const std::string& runId,

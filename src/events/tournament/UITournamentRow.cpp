@@ -1,6 +1,7 @@
 // A row of a star tournament's board: beside what every ranked row shows, the coins that its place earns and
 // whether it leads up or down.
 #include "backend/ILoginService.h"
+#include "engine/Text.h"
 #include "engine/Widgets.h"
 #include "events/IStarTournamentManager.h"
 #include "framework/ServiceLocator.h"
@@ -29,7 +30,8 @@ class UITournamentRow final : public UILeaderboardRow {
     m_rewardTabColor->color = TabColor(data.rank);
 
     using enum StarTournamentResultState;
-    const auto& board = isResults ? tournament->previousLeaderboardRowData() : tournament->leaderboardRowData();
+    const auto& board =
+        isResults ? tournament->previousLeaderboardRowData() : tournament->leaderboardRowData();
     const StarTournamentResultState result = config->ResultOf(data.rank, std::ssize(board));
     m_upArrow->SetActive(result == PROMOTED);
     m_middle->SetActive(result == NO_CHANGE);

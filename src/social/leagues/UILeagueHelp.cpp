@@ -4,6 +4,7 @@
 #include "fx/FxLanguage.h"
 #include "shell/PopupManager.h"
 #include "social/GameSparksManager.h"
+#include "social/LeagueHelpOpening.h"
 
 namespace {
 
@@ -11,18 +12,11 @@ class UILeagueHelp final : public UIPopupWindow {
  public:
   void Open(float delay, const PopupArgs& args) override {
     UIPopupWindow::Open(delay, args);
-    const auto gateway = GameSparksManager::Instance();
-    if (!gateway || gateway->ServerRules().LeagueCount() == 0) return;
-    const LeagueData& league = gateway->League();
-    if (auto sprite = league.Sprite()) m_trophyImage->sprite = sprite;
-    m_trophyImage->color = league.Tint();
-    m_leagueName->SetTagText(league.NameKey());
-    int rank = 1;
-    for (auto& label : {m_amountReward1, m_amountReward2, m_amountReward3})
-      label->text = std::to_string(league.GetRewardForRank(rank++));
-    const int index = gateway->LeagueIndex();
-    m_ascendTab->SetActive(index == 0 || index != gateway->ServerRules().LeagueCount() - 1);
-    m_descendTab->SetActive(index != 0);
+    if (const auto* league = args.As<LeagueHelpOpening>())
+      Show(*league);
+    else if (const auto gateway = GameSparksManager::Instance();
+             gateway && gateway->ServerRules().LeagueCount())
+      Show(HostedLeague(*gateway));
   }
 
   void CloseX() override {
@@ -39,6 +33,28 @@ class UILeagueHelp final : public UIPopupWindow {
   }
 
  private:
+  static LeagueHelpOpening HostedLeague(GameSparksManager& gateway) {
+    const LeagueData& league = gateway.League();
+    const int index = gateway.LeagueIndex();
+    return {.nameKey = league.NameKey(),
+            .trophy = league.Sprite(),
+            .tint = league.Tint(),
+            .coins = {league.GetRewardForRank(1), league.GetRewardForRank(2), league.GetRewardForRank(3)},
+            .leadsUp = index == 0 || index != gateway.ServerRules().LeagueCount() - 1,
+            .leadsDown = index != 0};
+  }
+
+  void Show(const LeagueHelpOpening& league) {
+    if (league.trophy) m_trophyImage->sprite = league.trophy;
+    m_trophyImage->color = league.tint;
+    m_leagueName->SetTagText(league.nameKey);
+    std::size_t place = 0;
+    for (auto& label : {m_amountReward1, m_amountReward2, m_amountReward3})
+      label->text = std::to_string(league.coins[place++]);
+    m_ascendTab->SetActive(league.leadsUp);
+    m_descendTab->SetActive(league.leadsDown);
+  }
+
   Ref<Image> m_trophyImage;
   Ref<FxLanguage> m_leagueName;
   Ref<Text> m_amountReward1, m_amountReward2, m_amountReward3;
