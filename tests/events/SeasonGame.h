@@ -22,13 +22,13 @@ class SeasonGame : public testing::Test {
       backend->EditRules([&](server::Rules& rules) {
         for (auto file : {"Chases", "Contests"})
           rules.Edit(file).Set("calendar", JsonValue::Object({{"every", 24}}));
-        rules.Edit("Chases").Set("minLevel", withChase ? 18 : 1000);
         rules.Edit("Configuration")
             .Set("starTournament", JsonValue::Object({{"minLevel", withChase ? 1000 : 20}}));
         rules.Edit("Messages") = JsonValue::Array();
       });
     };
-    game.emplace(OnlineGame::Setup{.level = level, .coins = Coins, .engine = engine, .before = rules});
+    game.emplace(OnlineGame::Setup{
+        .level = level, .coins = Coins, .engine = engine, .before = rules, .chase = withChase});
     game->ToTitle();
     ServiceLocator::Resolve<ILoginService>()->UpdateUserName(mainState.userName = "Anna");
     mainState.hatTrickSeen = true;

@@ -75,16 +75,20 @@ TEST_F(StarTournamentTest, FromTheInvitationThroughTwoSeasons) {
 TEST_F(StarTournamentTest, ResultsLeftUnclaimedComeBackAndMoveTheLeagueOnce) {
   JoinAndLead();
   const std::string run = Tournament().TournamentID();
+  Tap(MapButton);
+  ASSERT_TRUE(Play().Until([] { return Tournament().CurrentRank() == 1; }, 35));
+  Tap(CloseBoard);
   game->Skip(OnlineGame::Day);
   Tap("UITournamentResults/Close", 70);
 
   game->backend->Fail("players-with-rewards", {.status = 500});
   Restart();
   ASSERT_TRUE(Comes(Claim, 70));
-  game->backend->Fail("/bonus/collect", {.status = 500});
+  game->backend->Fail("collect", {.status = 500, .times = server::Fault::Always});
   Tap(Claim);
   Play().Play(1);
   EXPECT_EQ(CoinsOwned(), Coins);
+  game->backend->Mend();
   EXPECT_TRUE(Play().Until([] { return CoinsOwned() == Coins + 60; }, 7));
 
   // As after a merge with an older copy of the map.

@@ -121,7 +121,11 @@ std::vector<Bonus> BonusManager::StarTournamentBonuses() const {
 void BonusManager::CollectStarTournamentBonus(Callback<bool> onFinished) {
   std::vector<Bonus> prizes = StarTournamentBonuses();
   _starTournamentBonuses.clear();
-  for (auto& failed : Accepted(_loginService->UserId()))
-    if (failed.BonusTypeId == StarTournamentBonusID && !Holds(prizes, failed)) prizes.push_back(failed);
-  for (auto& prize : prizes) CollectAlone(prize, onFinished);
+  for (auto& bonus : Accepted(_loginService->UserId()))
+    if (failedPrizes.erase(bonus.Id)) prizes.push_back(bonus);
+  for (auto& prize : prizes)
+    CollectAlone(prize, {*this, [this, id = prize.Id, onFinished](bool collected) {
+                           if (!collected) failedPrizes.insert(id);
+                           onFinished(collected);
+                         }});
 }
