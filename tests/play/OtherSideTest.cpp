@@ -43,6 +43,15 @@ TEST(OtherSideTest, WithoutItsServerTheGameStartsOffline) {
   EXPECT_FALSE(Online());
 }
 
+TEST(OtherSideTest, AServerThatFailsAfterTakingItsPortIsNoneEither) {
+  Files::MakeFolder(Files::DataFolder());
+  server::Store(Files::DataFolder() + "/server.db").Do("create table players(of_somebody_else)");
+  Driver play([](Engine& engine) { StartGame(engine, {.online = true}); }, {.drawing = false});
+  play.WaitFor("GDPR/Accept", 3);
+  EXPECT_FALSE(OtherSide::Get().Environment());
+  EXPECT_FALSE(Online());
+}
+
 TEST(OtherSideTest, AGameThatIsGivenAServerStartsNone) {
   TestServer shared;
   Driver play([&](Engine& engine) { StartGame(engine, {.online = true, .server = shared->Url() + "/"}); },
@@ -74,18 +83,22 @@ TEST(OtherSideTest, FramesWaitForAnswersButNotForWhatASwitchHolds) {
   }
 }
 
+// PLOK_NEWCOMER_LEVEL=9 for the long run: with the level after that one, clans and tournaments begin.
 TEST(OtherSideTest, ANewcomerSeesTheSameWithAndWithoutIt) {
-  auto screens = [](bool online) {
+  const char* wanted = std::getenv("PLOK_NEWCOMER_LEVEL");
+  auto screens = [last = wanted ? std::atoi(wanted) : 2](bool online) {
     Driver play(
         [&](Engine& engine) { StartGame(engine, {.online = online}); },
         {.drawing = false, .data = Files::DataFolder() + (online ? "/online" : "/offline"), .seed = 3});
     Newcomer player(play);
     std::vector<std::string> seen;
-    const std::function<bool()> moments[] = {
-        [&] { return player.Sees("Title/Play"); }, [&] { return player.Sees("TabNotes/Continue"); },
-        [] { return mainState.worldLevelNum == 2 && Scenes::ActiveName() == "Map"; }};
+    std::vector<std::function<bool()>> moments{[&] { return player.Sees("Title/Play"); },
+                                               [&] { return player.Sees("TabNotes/Continue"); }};
+    for (int level = 2; level <= last; level++)
+      moments.push_back(
+          [level] { return mainState.worldLevelNum >= level && Scenes::ActiveName() == "Map"; });
     for (auto& moment : moments) {
-      EXPECT_TRUE(player.PlaysUntil(moment, 200)) << play.Tree();
+      EXPECT_TRUE(player.PlaysUntil(moment, 600)) << play.Tree();
       play.Play(8);
       seen.push_back(play.Tree());
     }
