@@ -52,7 +52,9 @@ struct Shopper : testing::Test, Tracked {
 
   // What the map has to tell a player who has come further.
   void DismissWindows() {
-    for (int i = 0; i < 8 && !Comes("Hud/Coins/Tap", 2); i++) Play().Back();
+    // The buttons also show for a moment between two windows.
+    const auto stays = [this](const char* button) { return Comes(button, 2) && game->player.Sees(button); };
+    for (int i = 0; i < 8 && !stays("Hud/Coins/Tap"); i++) Play().Back();
   }
 
   Driver& Play() { return game->play; }
