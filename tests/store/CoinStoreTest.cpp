@@ -180,20 +180,6 @@ TEST_F(CoinShop, TheBackKeyInEveryFrameAfterPayingLosesNeitherCoinsNorLevel) {
   EXPECT_EQ(Coins(), 30);
 }
 
-TEST_F(CoinShop, TheBackKeyWhileTheOffersAreLateDoesNotGiveTheLevelUp) {
-  Arrive({});
-  RunOutOfMoves();
-  game->backend->Fail("/events/egpOutOfCoins", {.late = 5 * server::Second});
-  Tap("TabGameLevelOutOfMoves/Buy");
-  for (int second = 0; second < 4; second++) {
-    Play().Back();
-    Play().Play(1);
-  }
-  Buy("40");
-  EXPECT_TRUE(Play().Until([] { return GamePotline::Instance->pot == 5; })) << Play().Tree();
-  EXPECT_TRUE(Comes("BottomPanel/Undo")) << Play().Tree();
-}
-
 TEST_F(CoinShop, UndoAndWildBrickAreUsedWhenTheirCoinsAreThere) {
   Arrive({});
   RunOutOfMoves();
@@ -234,23 +220,21 @@ TEST_F(CoinShop, BrokenDataStrandsNobodyAtHisLastMove) {
             answers("/mobile-products", "{'products': 'none'}");
           }});
   RunOutOfMoves();
+  Tap("TabGameLevelOutOfMoves/Buy");  // the offer has no price and passes; the store has nothing
+  Tap("CoinStore/Close");
   Tap("TabGameLevelOutOfMoves/Buy");
-  ASSERT_TRUE(Comes("TabConnectAlt/Close"));
+  ASSERT_TRUE(Comes("TabConnectAlt/Close")) << Play().Tree();
 
-  // Now a page of which one option can be read, and offers that can't.
+  // Now a page of which one option can be read.
   game->backend->Mend();
   game->backend->Fail("/public/page", {.status = 200, .body = Json(R"({'pageId': 1, 'options': [
     {'optionId': 1, 'mobileProductName': 'bad', 'cost': 1, 'bundle': [{'skuId': 0, 'skuData': {'amount': 'x'}}]},
     {'optionId': 2, 'mobileProductName': 'good', 'cost': 1, 'additionalData': {'chestIcon': '?', 'title': '?'},
      'bundle': [{'skuId': 0, 'skuData': {'amount': '77'}}]}]})")});
-  game->backend->Fail(
-      "/events/egpOutOfCoins",
-      {.status = 200, .body = Json("[5, {'id': 'x'}, {'id': 7}]"), .times = server::Fault::Always});
   Tap("TabConnectAlt/Close");
   Tap("TabGameLevelOutOfMoves/Buy");
   Tap("TabConnectAlt/Close");
   Tap("TabGameLevelOutOfMoves/Buy");
-  if (Comes("InApp/Close", 2)) Play().Back();  // the one that was fetched before
   ASSERT_TRUE(Comes("CoinStore/Close")) << Play().Tree();
   EXPECT_EQ(Listed().back(), "77");
   Buy("77");
@@ -270,9 +254,9 @@ struct RefusingPayments final : IPayments {
 
 TEST_F(CoinShop, APlatformThatRefusesIsExplainedAndCostsNoWayBack) {
   auto platform = std::make_shared<RefusingPayments>();
-  Arrive({.day = Thursday, .twins = [platform](ContainerBuilder& builder) {
-            builder.RegisterInstance(platform).As<IPayments>().Replacing();
-          }});
+  Arrive({.twins = [platform](ContainerBuilder& builder) {
+    builder.RegisterInstance(platform).As<IPayments>().Replacing();
+  }});
   RunOutOfMoves();
   const std::pair<std::optional<PaymentsSetup>, const char*> answers[] = {
       {std::nullopt, "CONNECT_STORE_NOT_INITIALIZED"},

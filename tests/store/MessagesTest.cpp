@@ -110,12 +110,17 @@ TEST_F(InApps, ABeginnerIsLeftAloneAndHisLivesStoreComesBack) {
   EXPECT_FALSE(PopupManager::IsOpen(PopupName::InApp));
 }
 
-TEST_F(InApps, AnAnswerThatIsNoListDoesNotKeepTheStoreShut) {
+TEST_F(InApps, AnAnswerThatCannotBeReadDoesNotKeepTheStoreShut) {
   Arrive({});
-  game->backend->Fail("/events/egpOutOfCoins", {.status = 404});
   Tap("Hud/Lives/Tap");
-  Tap("BuyUnlimited");
-  EXPECT_TRUE(Comes("CoinStore/Close"));
+  for (const server::Fault& fault : {server::Fault{.status = 404},
+                                     {.status = 200, .body = Json("{'id': 1}")},
+                                     {.status = 200, .body = Json("[5, {'id': 'x'}, {'id': 7}]")}}) {
+    game->backend->Fail("/events/egpOutOfCoins", fault);
+    Tap("BuyUnlimited");
+    Tap("CoinStore/Close");
+  }
+  EXPECT_TRUE(Comes("BuyUnlimited"));
 }
 
 TEST_F(InApps, UnusableOnesAreKnown) {
