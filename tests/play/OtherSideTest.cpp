@@ -98,9 +98,10 @@ TEST(OtherSideTest, ANewcomerSeesTheSameWithAndWithoutIt) {
       moments.push_back(
           [level] { return mainState.worldLevelNum >= level && Scenes::ActiveName() == "Map"; });
     for (auto& moment : moments) {
-      EXPECT_TRUE(player.PlaysUntil(moment, 600)) << play.Tree();
+      EXPECT_TRUE(player.PlaysUntil(moment, 200)) << play.Tree();
       play.Play(8);
       seen.push_back(play.Tree());
+      if (player.Sees("StarCounter/Treasure")) play.Tap("StarCounter/Treasure");  // the guide insists on it
     }
     EXPECT_EQ(ServiceLocator::Resolve<ILoginService>()->UserId().empty(), !online);
     return seen;
