@@ -6,6 +6,7 @@
 #include "data/GameState.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
+#include "engine/Random.h"
 #include "engine/Time.h"
 #include "engine/Web.h"
 #include "framework/IInternetConnectivity.h"
@@ -83,10 +84,9 @@ TEST(OtherSideTest, FramesWaitForAnswersButNotForWhatASwitchHolds) {
   }
 }
 
-// PLOK_NEWCOMER_LEVEL=9 for the long run: with the level after that one, clans and tournaments begin.
 TEST(OtherSideTest, ANewcomerSeesTheSameWithAndWithoutIt) {
-  const char* wanted = std::getenv("PLOK_NEWCOMER_LEVEL");
-  auto screens = [last = wanted ? std::atoi(wanted) : 2](bool online) {
+  constexpr int FirstOnlineLevel = 10;  // clans and tournaments
+  auto screens = [](bool online) {
     Driver play(
         [&](Engine& engine) { StartGame(engine, {.online = online}); },
         {.drawing = false, .data = Files::DataFolder() + (online ? "/online" : "/offline"), .seed = 3});
@@ -94,14 +94,18 @@ TEST(OtherSideTest, ANewcomerSeesTheSameWithAndWithoutIt) {
     std::vector<std::string> seen;
     std::vector<std::function<bool()>> moments{[&] { return player.Sees("Title/Play"); },
                                                [&] { return player.Sees("TabNotes/Continue"); }};
-    for (int level = 2; level <= last; level++)
-      moments.push_back(
-          [level] { return mainState.worldLevelNum >= level && Scenes::ActiveName() == "Map"; });
+    for (int level = 2; level < FirstOnlineLevel; level++)
+      moments.push_back([&, level] {
+        Chance() = Random(3);  // the same luck, whatever else has drawn from it
+        // Where the guide insists on a chest or a booster.
+        if (auto hand = play.Find("Guide/Hand")) play.Tap(hand->WorldPosition());
+        if (player.Sees("MatchHelpOffer/OfferNo")) play.Tap("MatchHelpOffer/OfferNo");
+        return mainState.worldLevelNum >= level && Scenes::ActiveName() == "Map";
+      });
     for (auto& moment : moments) {
       EXPECT_TRUE(player.PlaysUntil(moment, 200)) << play.Tree();
       play.Play(8);
       seen.push_back(play.Tree());
-      if (player.Sees("StarCounter/Treasure")) play.Tap("StarCounter/Treasure");  // the guide insists on it
     }
     EXPECT_EQ(ServiceLocator::Resolve<ILoginService>()->UserId().empty(), !online);
     return seen;
