@@ -8,6 +8,7 @@
 #include "engine/Graphic.h"
 #include "engine/Scene.h"
 #include "engine/Screen.h"
+#include "engine/SpriteSheets.h"
 #include "engine/Stage.h"
 #include "engine/Text.h"
 #include "engine/Texture.h"
@@ -67,7 +68,7 @@ void Finish(SDL_Renderer* renderer) {
   SDL_RenderReadPixels(renderer, &one, SDL_PIXELFORMAT_RGBA32, &pixel, 4);
 }
 
-void BareFrame(SDL_Renderer* renderer, SDL_Texture* texture, const Sprite& sprite, int frame) {
+void BareFrame(SDL_Renderer* renderer, SDL_Texture* texture, const Area& uv, int frame) {
   static std::vector<SDL_Vertex> corners(Count * 4);
   static std::vector<int> indices;
   SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
@@ -79,10 +80,10 @@ void BareFrame(SDL_Renderer* renderer, SDL_Texture* texture, const Sprite& sprit
     auto byte = [&](float v) { return Uint8(v * f.color.a * 255); };
     SDL_Color color{byte(f.color.r), byte(f.color.g), byte(f.color.b), byte(1)};
     SDL_Vertex* v = &corners[std::size_t(i) * 4];
-    v[0] = {{m.x - c - s, m.y + s - c}, color, {sprite.uv.min.x, sprite.uv.min.y}};
-    v[1] = {{m.x + c - s, m.y - s - c}, color, {sprite.uv.max.x, sprite.uv.min.y}};
-    v[2] = {{m.x + c + s, m.y - s + c}, color, {sprite.uv.max.x, sprite.uv.max.y}};
-    v[3] = {{m.x - c + s, m.y + s + c}, color, {sprite.uv.min.x, sprite.uv.max.y}};
+    v[0] = {{m.x - c - s, m.y + s - c}, color, {uv.min.x, uv.min.y}};
+    v[1] = {{m.x + c - s, m.y - s - c}, color, {uv.max.x, uv.min.y}};
+    v[2] = {{m.x + c + s, m.y - s + c}, color, {uv.max.x, uv.max.y}};
+    v[3] = {{m.x - c + s, m.y + s + c}, color, {uv.min.x, uv.max.y}};
     if (indices.size() < Count * 6)
       for (int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(i * 4 + corner);
   }
@@ -115,7 +116,8 @@ void MovingSpritesAgainstABareLoop(benchmark::State& state) {
   };
   for (auto _ : state) {
     frame++;
-    bare.push_back(time([&] { BareFrame(renderer.get(), swarm.sprite->texture->On(renderer), *swarm.sprite, frame); }));
+    auto& place = SpriteSheets::Get().Find(*swarm.sprite);
+    bare.push_back(time([&] { BareFrame(renderer.get(), place.texture->On(renderer), place.uv, frame); }));
     ours.push_back(time([&] {
       swarm.Move(frame);
       Stage::Get().DrawFrame();

@@ -62,6 +62,14 @@ bool Corner(const GameControl& b, int x, int y, int n) {
   return Active(b, x + dx, y + dy) && !Active(b, x + dx, y) && !Active(b, x, y + dy);
 }
 
+// What moves in a land is named after its background.
+void BringToLife(const Ref<SceneObject>& background) {
+  for (auto& former : background->Children()) Destroy(former);
+  const auto& sprite = background->Get<Image>()->sprite;
+  if (sprite && Resources::Exists("Game/Life/" + sprite->name))
+    Instantiate(LoadTemplate("Game/Life/" + sprite->name), background);
+}
+
 }  // namespace
 
 // A window of more than the default rows reaches further down.
@@ -109,6 +117,7 @@ void BoardView::OnBoard(BoardEvent event) {
     case BoardEvent::LEVEL_BEGINS:
       if (auto& ground = mainState.sprGameBackground; ground && backgroundIm)
         backgroundIm->Get<Image>()->sprite = ground;
+      if (backgroundIm) BringToLife(backgroundIm);
       if (mainState.worldLevelId > 0 && Music::Instance) Music::Instance->StartOrStopSong();
       break;
     case BoardEvent::PART_IN:

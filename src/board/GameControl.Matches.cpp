@@ -309,15 +309,16 @@ void GameControl::CreateBoosterComet(const MatchGroup& group, Vec2 avPosition) {
   }
 
   // The first time ever, a lesson explains the shape.
-  static constexpr bool (*firstTime[])() = {nullptr,
-                                            PlayerPrefsManager::SetFirstCombinationZ,
-                                            PlayerPrefsManager::SetFirstCombinationT,
-                                            PlayerPrefsManager::SetFirstCombinationI,
-                                            PlayerPrefsManager::SetFirstCombinationO,
-                                            PlayerPrefsManager::SetFirstCombination5};
+  const auto& seen = PlayerPrefsManager::state;
+  const bool known[] = {true,
+                        seen.firstTimeCombinationZ,
+                        seen.firstTimeCombinationT,
+                        seen.firstTimeCombinationI,
+                        seen.firstTimeCombinationO,
+                        seen.firstTimeCombination5};
   if (hasTutorial || gameState != GameState::TOUCH || shape == 0 || mainState.worldLevelId < 1)
     return;
-  if (group.bricks.size() >= bricks.size() || !firstTime[shape]()) return;  // the last group wins: another time
+  if (group.bricks.size() >= bricks.size() || known[shape]) return;  // the last group wins: another time
   newShape.clear();
   for (auto& brick : group.bricks) {
     newShape.push_back({float(brick->x), -float(brick->y)});

@@ -1,6 +1,7 @@
 // Scripted lessons: one step at a time while the board is in TUTORIAL.
 #include "board/GameControl.h"
 #include "board/LevelScreen.h"
+#include "data/PlayerPrefsManager.h"
 
 void GameControl::Tutorial(float dt) {
   if (tutorialPressBooster || Screen().GuideWaitsForTap()) return;
@@ -17,7 +18,13 @@ void GameControl::EndTutorial() {
   tutorialStep = -1;
   checkForMatches = true;
   if (tutorial >= 8 && tutorial <= 12) {
-    // A new shape was made in the middle of play, which simply goes on.
+    // A new shape was made in the middle of play, which simply goes on. If it cleared the board before its
+    // card could come, the next one is explained.
+    static constexpr bool (*learn[])() = {
+        PlayerPrefsManager::SetFirstCombinationZ, PlayerPrefsManager::SetFirstCombinationT,
+        PlayerPrefsManager::SetFirstCombinationI, PlayerPrefsManager::SetFirstCombinationO,
+        PlayerPrefsManager::SetFirstCombination5};
+    if (newShape.empty() || !bricks.empty()) learn[tutorial - 8]();
     tutorial = 0;
     gameState = GameState::TOUCH;
     return;

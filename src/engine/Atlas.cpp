@@ -9,8 +9,6 @@
 #include "engine/Texture.h"
 
 namespace {
-constexpr std::int64_t FramesUnseen = 600;
-
 std::string_view LastPart(std::string_view path) { return path.substr(path.rfind('/') + 1); }
 
 SpriteRef MakePlaceholder() {
@@ -84,7 +82,6 @@ void Atlas::Read(const std::string& file) {
     }
     LogError("{}:{}: neither a page nor a sprite: {}", file, number, text);
   }
-  pages.insert(pages.end(), own.begin(), own.end());
 }
 
 SpriteRef Atlas::Find(std::string_view name) {
@@ -105,11 +102,6 @@ std::vector<SpriteRef> Atlas::Sheet(std::string_view name) {
   for (std::string line; std::getline(in, line);)
     if (!line.empty()) all.push_back(Find(line));
   return all;
-}
-
-void Atlas::ReleasePages() {
-  for (auto& page : pages)
-    if (page->LastDrawn() + FramesUnseen < Engine::Get().clock.frame) page->Release();
 }
 
 // ---- Sprite.h

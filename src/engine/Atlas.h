@@ -12,12 +12,11 @@
 class Atlas {
  public:
   static Atlas& Get();  // of the running engine
-  Atlas();              // reads the lists of sprites; the pages wait until something is drawn from them
+  Atlas();              // reads the lists of sprites; their pixels stay on the disk until they are drawn
 
   SpriteRef Find(
       std::string_view name);  // an unknown one is logged once and gives a picture that is hard to miss
   std::vector<SpriteRef> Sheet(std::string_view name);
-  void ReleasePages();  // that have not been drawn for a while
 
  private:
   void Read(const std::string& file);
@@ -27,6 +26,5 @@ class Atlas {
   };
   std::unordered_map<std::string, SpriteRef, Hash, std::equal_to<>> sprites;
   std::unordered_set<std::string> missing;
-  std::vector<std::shared_ptr<const Texture>> pages;
   SpriteRef placeholder;
 };

@@ -1,7 +1,6 @@
 #include "engine/Graphic.h"
 
 #include "engine/Painter.h"
-#include "engine/Texture.h"
 
 static const Register<Image> image;
 static const Register<TapArea> tapArea;
@@ -61,7 +60,8 @@ Area Part(const Area& uv, Vec2 min, Vec2 max) {
           {Lerp(uv.min.x, uv.max.x, max.x), Lerp(uv.max.y, uv.min.y, min.y)}};
 }
 
-void DrawSliced(Painter& painter, const Sprite& s, const Area& a, bool fillCenter, Painter::Ink ink) {
+void DrawSliced(Painter& painter, const Sprite& s, const Area& uv, const Area& a, bool fillCenter,
+                Painter::Ink ink) {
   Cuts x(a.min.x, a.max.x, s.left, s.right, s.size.x), y(a.min.y, a.max.y, s.bottom, s.top, s.size.y);
   for (int row = 0; row < 3; row++)
     for (int column = 0; column < 3; column++) {
@@ -69,11 +69,11 @@ void DrawSliced(Painter& painter, const Sprite& s, const Area& a, bool fillCente
       Area place{{x.place[column], y.place[row]}, {x.place[column + 1], y.place[row + 1]}};
       if (place.Empty()) continue;
       painter.Quad(place,
-                   Part(s.uv, {x.share[column], y.share[row]}, {x.share[column + 1], y.share[row + 1]}), ink);
+                   Part(uv, {x.share[column], y.share[row]}, {x.share[column + 1], y.share[row + 1]}), ink);
     }
 }
 
-void DrawTiled(Painter& painter, const Sprite& s, const Area& a, Painter::Ink ink) {
+void DrawTiled(Painter& painter, const Sprite& s, const Area& uv, const Area& a, Painter::Ink ink) {
   Vec2 all = a.Size(), tile{std::max(s.size.x, all.x / MostTiles), std::max(s.size.y, all.y / MostTiles)};
   if (!(all.x > 0 && all.y > 0 && tile.x > 0 && tile.y > 0)) return;
   int columns = int(std::ceil(all.x / tile.x - 0.001f)), rows = int(std::ceil(all.y / tile.y - 0.001f));
@@ -83,7 +83,7 @@ void DrawTiled(Painter& painter, const Sprite& s, const Area& a, Painter::Ink in
       Vec2 min{a.min.x + float(column) * tile.x, a.min.y + float(row) * tile.y};
       Vec2 max{std::min(a.min.x + float(column + 1) * tile.x, a.max.x),
                std::min(a.min.y + float(row + 1) * tile.y, a.max.y)};
-      painter.Quad({min, max}, Part(s.uv, {0, 0}, (max - min) / tile), ink);
+      painter.Quad({min, max}, Part(uv, {0, 0}, (max - min) / tile), ink);
     }
 }
 
@@ -128,7 +128,6 @@ void DrawFilled(Painter& painter, const Area& uv, const Area& a, float fill, Fil
 }  // namespace
 
 void Image::Draw(Painter& painter) {
-  static const std::shared_ptr<const Texture> none;
   const Sprite* s = overrideSprite ? overrideSprite.get() : sprite.get();
   Area area = painter.area;
   if (s && keepAspect && s->size.x > 0 && s->size.y > 0) {
@@ -136,11 +135,13 @@ void Image::Draw(Painter& painter) {
     Vec2 size = s->size * std::min(room.x / s->size.x, room.y / s->size.y);
     area = {area.Center() - size * 0.5f, area.Center() + size * 0.5f};
   }
-  if (color.a <= 0 || !painter.Use(s ? s->texture : none, area)) return;
+  if (color.a <= 0) return;
+  const auto found = painter.Use(s, area);
+  if (!found) return;
+  const Area uv = *found;
   Painter::Ink ink = painter.Mix(color, additive);
-  Area uv = s ? s->uv : Area();
   if (mode == ImageMode::FILLED) return DrawFilled(painter, uv, area, fill, fillFrom, ink);
-  if (s && mode == ImageMode::SLICED) return DrawSliced(painter, *s, area, fillCenter, ink);
-  if (s && mode == ImageMode::TILED) return DrawTiled(painter, *s, area, ink);
+  if (s && mode == ImageMode::SLICED) return DrawSliced(painter, *s, uv, area, fillCenter, ink);
+  if (s && mode == ImageMode::TILED) return DrawTiled(painter, *s, uv, area, ink);
   painter.Quad(area, uv, ink);
 }

@@ -8,6 +8,7 @@
 #include "engine/Engine.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
+#include "engine/Stage.h"
 
 namespace {
 
@@ -26,6 +27,7 @@ class SystemEvents {
     switch (e.type) {
       case SDL_QUIT: return engine.Quit();
       case SDL_WINDOWEVENT: return HandleWindow(e.window.event);
+      case SDL_RENDER_TARGETS_RESET: return Stage::Get().Uncovered();
       case SDL_MOUSEBUTTONDOWN:
         if (e.button.button == SDL_BUTTON_LEFT) Input::Press(FromWindow(e.button.x, e.button.y), Mouse);
         return;
@@ -53,6 +55,7 @@ class SystemEvents {
   static constexpr SDL_FingerID Nobody = -1;
 
   void HandleWindow(int what) {
+    Stage::Get().Uncovered();  // systems differ in which of these events lose the picture
     switch (what) {
       case SDL_WINDOWEVENT_SIZE_CHANGED: return TakeSize();
       case SDL_WINDOWEVENT_HIDDEN:

@@ -1,12 +1,17 @@
 #include "engine/Painter.h"
 
+#include <cstring>
+
 #include "engine/Log.h"
+#include "engine/SpriteSheets.h"
 #include "engine/Texture.h"
 
 namespace {
 // How far back a quad looks for a call to join, and how exactly a call remembers what it covers.
 constexpr int LookBack = 6;
 constexpr std::size_t MostAreas = 48;
+// SDL's software renderer multiplies a triangle's area by texture coordinates in 32 bits.
+constexpr float SmallPiece = 256;  // pixels
 
 bool Touch(const Area& a, const Area& b) {
   return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y;
@@ -47,20 +52,25 @@ float Painter::PixelsPerUnit() const { return std::hypot(plane.yx, plane.yy); }
 Painter::Ink Painter::Mix(Color c, bool additive) const {
   c = c * shade;
   float a = Clamp01(c.a) * alpha * 255;
-  auto light = [a](float v) { return Uint8(Clamp01(v) * a + 0.5f); };
+  auto light = [k = software ? 255 : a](float v) { return Uint8(Clamp01(v) * k + 0.5f); };
   return {light(c.r), light(c.g), light(c.b), additive ? Uint8(0) : Uint8(a + 0.5f)};
 }
 
-void Painter::Begin(Vec2 pixels) {
+void Painter::Begin(Vec2 size) {
   for (int i = 0; i < used; i++) {
     batches[std::size_t(i)]->texture.reset();
     batches[std::size_t(i)]->covered.clear();
     batches[std::size_t(i)]->count = 0;
   }
-  used = 0;
+  used = ground = 0;
   batch = nullptr;
+  pixels = size;
   clip = {{0, 0}, pixels};
+  sheets = &SpriteSheets::Get();
+  sheets->BeginFrame();
 }
+
+void Painter::End() { sheets->EndFrame(); }
 
 bool Painter::Visible(const Area& part) const { return Touch(BoxOf(plane, part), clip); }
 
@@ -78,8 +88,19 @@ bool Painter::Use(const std::shared_ptr<const Texture>& texture, const Area& cov
   return true;
 }
 
+std::optional<Area> Painter::Use(const Sprite* sprite, const Area& covered) {
+  if (!Visible(covered)) return {};
+  if (sprite && sprite->texture && sprite->texture->IsPage()) {
+    const auto& place = sheets->Find(*sprite);
+    Use(place.texture, covered);
+    return place.uv;
+  }
+  Use(sprite ? sprite->texture : nullptr, covered);
+  return sprite ? sprite->uv : Area();
+}
+
 Painter::Batch& Painter::Choose(const std::shared_ptr<const Texture>& texture, const Area& covered) {
-  for (int i = used - 1; i >= std::max(0, used - LookBack); i--) {
+  for (int i = used - 1; i >= std::max(ground, used - LookBack); i--) {
     Batch& b = *batches[std::size_t(i)];
     if (b.texture == texture || !texture) return b;
     if (TouchAny(b.covered, covered)) break;
@@ -109,7 +130,7 @@ void Painter::Quad(const Affine& m, const Area& p, const Area& t, Ink top, Ink b
     v[2] = {{a.x + right.x + up.x, a.y + right.y + up.y}, top, {uv.max.x, uv.min.y}};
     v[3] = {{a.x + up.x, a.y + up.y}, top, {uv.min.x, uv.min.y}};
   };
-  if (!cut) return fill(batch->Room());
+  if (!cut && !software) return fill(batch->Room());
   SDL_Vertex v[4];
   fill(v);
   Cut(v, 4);
@@ -127,11 +148,27 @@ void Painter::Piece(std::span<const Vec2> points, const Area& place, const Area&
   Cut(v, n);
 }
 
-// Trims a convex polygon to the clip, one edge after another, and adds what is left as quads.
-void Painter::Cut(const SDL_Vertex* polygon, int n) {
+void Painter::Cut(SDL_Vertex* polygon, int n) {
+  if (!software || n == 0) return Trim(polygon, n, clip);
+  auto point = [&](int i) { return Vec2(polygon[i].position.x, polygon[i].position.y); };
+  Area box{point(0), point(0)};
+  for (int i = 1; i < n; i++) box = Join(box, {point(i), point(i)});
+  if (box.Size().x * box.Size().y <= SmallPiece * SmallPiece) return Trim(polygon, n, clip);
+  // On whole pixels, or lines would show between the pieces.
+  auto whole = [](Vec2 v) { return Vec2(std::round(v.x), std::round(v.y)); };
+  for (int i = 0; i < n; i++) polygon[i].position = {whole(point(i)).x, whole(point(i)).y};
+  box = box.Common(clip);
+  box = {whole(box.min), whole(box.max)};
+  for (float y = box.min.y; y < box.max.y; y += SmallPiece)
+    for (float x = box.min.x; x < box.max.x; x += SmallPiece)
+      Trim(polygon, n, box.Common({{x, y}, {x + SmallPiece, y + SmallPiece}}));
+}
+
+// Trims a convex polygon to an area, one edge after another, and adds what is left as quads.
+void Painter::Trim(const SDL_Vertex* polygon, int n, const Area& area) {
   SDL_Vertex from[12], to[12];
   std::copy(polygon, polygon + n, from);
-  const float edges[4] = {clip.min.x, -clip.max.x, clip.min.y, -clip.max.y};
+  const float edges[4] = {area.min.x, -area.max.x, area.min.y, -area.max.y};
   for (int edge = 0; edge < 4; edge++) {
     float sign = edge % 2 ? -1.0f : 1.0f;
     auto inside = [&](const SDL_Vertex& v) {
@@ -142,7 +179,9 @@ void Painter::Cut(const SDL_Vertex* polygon, int n) {
       const SDL_Vertex &a = from[i], &b = from[(i + 1) % n];
       float da = inside(a), db = inside(b);
       if (da >= 0) to[kept++] = a;
-      if ((da < 0) != (db < 0)) to[kept++] = Between(a, b, da / (da - db));
+      if ((da < 0) == (db < 0)) continue;
+      SDL_Vertex& crossing = to[kept++] = Between(a, b, da / (da - db));
+      (edge < 2 ? crossing.position.x : crossing.position.y) = sign * edges[edge];
     }
     n = kept;
     std::copy(to, to + n, from);
@@ -156,8 +195,24 @@ void Painter::Cut(const SDL_Vertex* polygon, int n) {
   }
 }
 
-void Painter::Flush(const std::shared_ptr<SDL_Renderer>& renderer) {
-  for (int i = 0; i < used; i++) {
+bool Painter::Repeats(Record& record, int calls) const {
+  bool same = record.pixels == pixels && record.calls.size() == std::size_t(calls);
+  record.pixels = pixels;
+  record.calls.resize(std::size_t(calls));
+  for (std::size_t i = 0; i < record.calls.size(); i++) {
+    const Batch& b = *batches[i];
+    auto& [texture, corners] = record.calls[i];
+    same = same && texture == b.texture->Stamp() && corners.size() == b.count &&
+           (!b.count || std::memcmp(corners.data(), b.corners.data(), b.count * sizeof(SDL_Vertex)) == 0);
+    if (same) continue;
+    texture = b.texture->Stamp();
+    corners.assign(b.corners.begin(), b.corners.begin() + std::ptrdiff_t(b.count));
+  }
+  return same;
+}
+
+void Painter::Send(const std::shared_ptr<SDL_Renderer>& renderer, int first, int last) {
+  for (int i = first; i < last; i++) {
     Batch& b = *batches[std::size_t(i)];
     if (!b.count) continue;
     while (indices.size() < b.count / 4 * 6) {
@@ -167,14 +222,12 @@ void Painter::Flush(const std::shared_ptr<SDL_Renderer>& renderer) {
     SDL_Texture* texture = b.texture->On(renderer);
     // A single first picture falls on black, where blending changes nothing: it costs half as much without, and it is
     // mostly a whole screen's background.
-    const bool ground = i == 0 && b.count == 4;
+    const bool onBlack = i == 0 && b.count == 4;
     SDL_BlendMode blend = SDL_BLENDMODE_NONE;
-    if (ground && SDL_GetTextureBlendMode(texture, &blend) == 0) SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
+    if (onBlack && SDL_GetTextureBlendMode(texture, &blend) == 0) SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
     if (SDL_RenderGeometry(renderer.get(), texture, b.corners.data(), int(b.count), indices.data(),
                            int(b.count / 4 * 6)) != 0)
       LogError("drawing {} quads: {}", b.count / 4, SDL_GetError());
-    if (ground) SDL_SetTextureBlendMode(texture, blend);
-    b.count = 0;
+    if (onBlack) SDL_SetTextureBlendMode(texture, blend);
   }
-  Begin(clip.max);
 }

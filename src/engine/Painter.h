@@ -6,12 +6,15 @@
 #include <SDL_render.h>
 
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
 #include "engine/Math.h"
 
+class SpriteSheets;
 class Texture;
+struct Sprite;
 
 class Painter {
  public:
@@ -33,6 +36,8 @@ class Painter {
   // Before any quad: the texture (none: a plain area) and the part of the plane that will be covered.
   // False: nothing of it can be seen.
   bool Use(const std::shared_ptr<const Texture>& texture, const Area& covered);
+  // The same for a sprite (none: a plain area); gives the texture coordinates to draw it with.
+  std::optional<Area> Use(const Sprite* sprite, const Area& covered);
   void Quad(const Area& place, const Area& uv, Ink ink) { Quad(plane, place, uv, ink, ink); }
   void Quad(const Affine& plane, const Area& place, const Area& uv, Ink top, Ink bottom);
   // A convex piece of the picture that would fill `place`; points from 0 0, its lower left, to 1 1.
@@ -40,10 +45,27 @@ class Painter {
 
   // ---- A frame.
   void Begin(Vec2 pixels);
-  void Flush(const std::shared_ptr<SDL_Renderer>& renderer);
-  Area clip;  // in pixels; nothing is drawn outside
+  void EndGround() { ground = used; }  // nothing joins the calls so far
+  void End();
+  Area clip;                 // in pixels; nothing is drawn outside
+  bool software = false;     // SDL's own renderer: it needs small pieces, and multiplies by alpha itself
 
+  Vec2 Pixels() const { return pixels; }
   int Calls() const { return used; }
+  int GroundCalls() const { return ground; }
+  void Send(const std::shared_ptr<SDL_Renderer>& renderer, int first, int last);  // of the calls
+
+  // All that some calls would send.
+  struct Record {
+    struct Call {
+      std::uint64_t texture = 0;
+      std::vector<SDL_Vertex> corners;
+    };
+    Vec2 pixels;
+    std::vector<Call> calls;
+  };
+  // Whether the first calls would draw what the record holds. It holds them afterwards.
+  bool Repeats(Record& record, int calls) const;
 
  private:
   struct Batch {
@@ -54,10 +76,13 @@ class Painter {
     SDL_Vertex* Room();  // for one more quad
   };
   Batch& Choose(const std::shared_ptr<const Texture>& texture, const Area& covered);
-  void Cut(const SDL_Vertex* polygon, int corners);
+  void Cut(SDL_Vertex* polygon, int corners);
+  void Trim(const SDL_Vertex* polygon, int corners, const Area& to);
 
   std::vector<std::unique_ptr<Batch>> batches;  // kept for the next frame
-  int used = 0;
+  int used = 0, ground = 0;
+  Vec2 pixels;
+  SpriteSheets* sheets = nullptr;
   Batch* batch = nullptr;
   bool plain = false;  // the texture's white place is drawn
   bool cut = false;    // what is drawn may cross the clip's edge

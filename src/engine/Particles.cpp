@@ -160,17 +160,19 @@ void ParticleSystem::Draw(Painter& painter) {
   }
   painter.plane = plane;
   const Sprite* last = nullptr;
+  std::optional<Area> uv;
   Color tint = color * startColor;
   for (auto& p : particles) {
     const SpriteRef& s =
         sprites.empty() ? sprite : sprites[std::min(std::size_t(p.sprite), sprites.size() - 1)];
     if (!s) continue;
-    if ((!last || s->texture != last->texture) && !painter.Use(s->texture, covered)) return;
+    if (s.get() != last) uv = painter.Use(s.get(), covered);
+    if (!uv) return;
     last = s.get();
     float t = p.age / p.life, size = p.size * Lerp(1.0f, endSize, t);
     Vec2 half = s->size * (size / 2 / std::max({s->size.x, s->size.y, 0.001f}));
     Color own = colors.empty() ? tint : tint * colors[std::min(std::size_t(p.color), colors.size() - 1)];
     auto ink = painter.Mix(own * Lerp(Color(), endColor, t * t), additive);
-    painter.Quad(plane * Affine::From(p.position, p.angle, {1, 1}), {-half, half}, s->uv, ink, ink);
+    painter.Quad(plane * Affine::From(p.position, p.angle, {1, 1}), {-half, half}, *uv, ink, ink);
   }
 }

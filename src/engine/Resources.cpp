@@ -4,12 +4,12 @@
 #include <future>
 #include <unordered_map>
 
-#include "engine/Atlas.h"
 #include "engine/ContentFile.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/TemplateLoader.h"
+#include "engine/Typeface.h"
 
 namespace fs = std::filesystem;
 
@@ -199,5 +199,5 @@ void Resources::UnloadUnused() {
   auto unused = [](auto& entry) { return entry.second.use_count() <= 1; };
   std::erase_if(store.texts, unused);
   std::erase_if(store.data, unused);
-  Atlas::Get().ReleasePages();
+  Letters::Get().LetGo();
 }

@@ -3,6 +3,10 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/Resources.h"
@@ -23,6 +27,10 @@ bool Screen::Open() {
   if (failed) return false;
   failed = true;
 
+#ifdef __GLIBC__
+  // Textures that are let go return to the system. Left alone, the allocator learns to keep blocks of their size.
+  mallopt(M_MMAP_THRESHOLD, 512 * 1024);
+#endif
   auto& engine = Engine::Get();
   auto& options = engine.Options();
   if (!options.window) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
@@ -45,6 +53,8 @@ bool Screen::Open() {
     LogError("no picture can be drawn: {}", SDL_GetError());
     return false;
   }
+  SDL_RendererInfo info;
+  software = SDL_GetRendererInfo(renderer.get(), &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE;
   if (options.window) ShowIcon(window);
   Vec2 size = PixelSize();
   engine.screenWidth = int(size.x);

@@ -20,10 +20,11 @@ class Screen {
   // Shared with the textures, which can't outlive it.
   const std::shared_ptr<SDL_Renderer>& Renderer() const { return renderer; }
   Vec2 PixelSize() const;
+  bool DrawsInSoftware() const { return software; }  // by SDL itself, without any graphics driver
   void Present();
 
  private:
   SDL_Window* window = nullptr;
   std::shared_ptr<SDL_Renderer> renderer;
-  bool failed = false, video = false;
+  bool failed = false, video = false, software = false;
 };

@@ -26,6 +26,7 @@ void Stage::Collect() {
   painter.world = world.plane;
   auto& roots = engine.TheWorld().roots;
   for (std::size_t i = 0; i < roots.size(); i++) Draw(*roots[i], world);
+  painter.End();
 }
 
 namespace {
@@ -85,21 +86,42 @@ void Stage::Draw(const SceneObject& o, const Place& parent) {
   painter.clip = clip;
 }
 
-bool Stage::DrawFrame() {
+bool Stage::Prepare() {
   auto& screen = Screen::Get();
   if (!screen.Open()) return false;
+  painter.software = screen.DrawsInSoftware();
   Collect();
-  SDL_SetRenderDrawColor(screen.Renderer().get(), 0, 0, 0, 255);
-  SDL_RenderClear(screen.Renderer().get());
-  painter.Flush(screen.Renderer());
   return true;
+}
+
+void Stage::Send() {
+  auto& renderer = Screen::Get().Renderer();
+  const bool kept = ground.Draw(painter, renderer);
+  painter.Send(renderer, kept ? painter.GroundCalls() : 0, painter.Calls());
+}
+
+bool Stage::DrawFrame() {
+  if (!Prepare()) return false;
+  Send();
+  return true;
+}
+
+bool Stage::DrawChanges() {
+  if (!Prepare() || painter.Repeats(shown, painter.Calls())) return false;
+  Send();
+  return true;
+}
+
+void Stage::Uncovered() {
+  shown = {};
+  ground.Drop();
 }
 
 // Without a window a frame is drawn only when somebody wants to see it.
 static const EnginePart part([](Engine& engine) {
   if (!engine.Options().window || !engine.Options().drawing) return;
   engine.On(Engine::Phase::DRAW, "drawing", [] {
-    if (Stage::Get().DrawFrame()) Screen::Get().Present();
+    if (Stage::Get().DrawChanges()) Screen::Get().Present();
   });
 });
 

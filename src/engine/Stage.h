@@ -1,6 +1,7 @@
 // Draws the scene: walks over the objects in sibling order, with what canvas groups and clips do to those below them.
 #pragma once
 
+#include "engine/Ground.h"
 #include "engine/Painter.h"
 #include "engine/SceneObject.h"
 
@@ -10,6 +11,9 @@ class Stage {
 
   void Collect();    // puts the scene's quads into the painter
   bool DrawFrame();  // the scene into the renderer's picture; false: there is no display
+  // The same, unless it would be equal to the frame that this gave before. True: it is to be presented.
+  bool DrawChanges();
+  void Uncovered();  // what the window showed may be lost
   Painter painter;
 
  private:
@@ -20,4 +24,9 @@ class Stage {
     bool list = false;  // places its children, which may be many: those out of sight are passed over
   };
   void Draw(const SceneObject& object, const Place& parent);
+  bool Prepare();
+  void Send();
+
+  Ground ground;
+  Painter::Record shown;
 };

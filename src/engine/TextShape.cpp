@@ -4,11 +4,13 @@
 #include <hb.h>
 
 #include "engine/Fields.h"
+#include "engine/LineEnds.h"
 
 namespace {
 constexpr Color LinkColor{0.06f, 0.38f, 0.95f, 1};  // what can be tapped is seen
 // Shares of the letter size.
 constexpr float LineHeight = 1.2f;
+constexpr float SmallerForPhrases = 0.8f;  // letters shrink this far before a Japanese phrase is split
 
 // ---- Letters
 
@@ -96,30 +98,6 @@ MarkedText::MarkedText(std::string_view text, bool markup) {
 }
 
 namespace {
-
-// ---- Where a line may end
-
-bool IsSpace(char32_t c) { return c == ' ' || c == 0x3000 || c == 0x200b; }
-bool In(char32_t c, std::u32string_view set) { return set.find(c) != set.npos; }
-
-// Scripts written without spaces.
-bool BreaksAnywhere(char32_t c) {
-  return (c >= 0x2e80 && c < 0x3400 && c != 0x3000) || (c >= 0x3400 && c < 0xa000) ||
-         (c >= 0xf900 && c < 0xfb00) || (c >= 0xff00 && c < 0xffa0) || (c >= 0x20000 && c < 0x40000);
-}
-constexpr std::u32string_view NeverFirst =
-    U"、。，．・：；？！゛゜ヽヾゝゞ々ー）］｝」』】〕〉》〙〗〟’”ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵ"
-    U"ヶ…‥!),.:;?]}%‰°℃％～〜";
-constexpr std::u32string_view NeverLast = U"（［｛「『【〔〈《〘〖〝‘“([{$£¥￥＄";
-
-bool MayEndAfter(const std::u32string& t, std::size_t i) {
-  char32_t c = t[i], next = i + 1 < t.size() ? t[i + 1] : 0;
-  if (IsSpace(c)) return !IsSpace(next);
-  if (c == '-' || c == 0x2013 || c == 0x2014 || c == '/')
-    return next > ' ' && !(next >= '0' && next <= '9') && i > 0 && !IsSpace(t[i - 1]);
-  if (!BreaksAnywhere(c) && !BreaksAnywhere(next)) return false;
-  return !IsSpace(next) && !In(next, NeverFirst) && !In(c, NeverLast) && !(next >= 0x300 && next < 0x370);
-}
 
 // ---- Shaping
 
@@ -212,15 +190,16 @@ std::vector<std::uint8_t> LevelsOf(const std::u32string& letters) {
 struct Measured {
   const std::u32string& letters;
   std::vector<float> widths;  // of each letter, as shares of the size
-  std::vector<bool> ends;     // a line may end after it
+  std::vector<LineEnd> ends;  // after it
 };
 
-// `tight`: some word had to be torn.
-std::vector<TextShape::Line> BreakLines(const Measured& m, float room, bool& tight) {
+// `wanted`: lines end no worse than this where they can. `worst`: the worst way in which one had to.
+std::vector<TextShape::Line> BreakLines(const Measured& m, float room, LineEnd wanted, LineEnd& worst) {
   std::vector<TextShape::Line> lines;
-  tight = false;
+  worst = wanted;
   int n = int(m.letters.size());
   int first = 0, end = -1;  // where this line could end
+  LineEnd how = LineEnd::NEVER;
   float width = 0, shown = 0, endShown = 0;
   auto finish = [&](int last, float w) {
     lines.push_back({first, last, w, 0});
@@ -228,7 +207,7 @@ std::vector<TextShape::Line> BreakLines(const Measured& m, float room, bool& tig
     while (first < n && first > 0 && m.letters[std::size_t(first)] == ' ' &&
            m.letters[std::size_t(first) - 1] != '\n')
       first++;
-    end = -1;
+    how = LineEnd::NEVER;
     width = shown = 0;
   };
   for (int i = 0; i < n; i++) {
@@ -236,19 +215,20 @@ std::vector<TextShape::Line> BreakLines(const Measured& m, float room, bool& tig
     if (m.letters[at] == '\n') {
       lines.push_back({first, i, shown, 0});
       first = i + 1;
-      end = -1;
+      how = LineEnd::NEVER;
       width = shown = 0;
       continue;
     }
     width += m.widths[at];
     if (!IsSpace(m.letters[at])) shown = width;
     if (shown > room && i > first) {
-      if (end < 0) tight = true;
-      end < 0 ? finish(i, shown - m.widths[at]) : finish(end, endShown);
+      worst = std::min(worst, how);
+      how == LineEnd::NEVER ? finish(i, shown - m.widths[at]) : finish(end, endShown);
       i = first - 1;
       continue;
     }
-    if (m.ends[at]) end = i + 1, endShown = shown;
+    const LineEnd here = std::min(m.ends[at], wanted);
+    if (here != LineEnd::NEVER && here >= how) how = here, end = i + 1, endShown = shown;
   }
   if (first < n || (n > 0 && m.letters.back() == '\n')) lines.push_back({first, n, shown, 0});
   return lines;
@@ -272,42 +252,62 @@ TextShape::TextShape(TextWish w) : wish(std::move(w)), marked(wish.text, wish.ma
     faces[i] = &wish.font->FaceFor(letters[i] == '\n' ? U' ' : letters[i], i ? faces[i - 1] : nullptr);
   auto levels = LevelsOf(letters);
 
-  Measured m{letters, std::vector<float>(letters.size()), std::vector<bool>(letters.size())};
+  Measured m{letters, std::vector<float>(letters.size()), LineEndsOf(letters)};
   for (auto& run : RunsOf(0, int(letters.size()), levels, faces, marked))
     ShapeRun(letters, run,
              [&](auto, int letter, float width, Vec2) { m.widths[std::size_t(letter)] += width; });
-  for (std::size_t i = 0; i < letters.size(); i++) m.ends[i] = MayEndAfter(letters, i);
 
-  const float pitch = LineHeight * (1 + wish.lineSpacing / 100), endless = 1e9f;
-  auto heightOf = [&](std::size_t count) { return 1 + float(count - 1) * pitch; };
-  bool tight = false;
-  auto breakAt = [&](float s) {
-    return BreakLines(m, wish.wrap && wish.room.x > 0 ? wish.room.x / s * 1.0001f : endless, tight);
-  };
+  float tallest = 1;
+  for (auto* face : faces) tallest = std::max(tallest, face->settings.height);
+  // Tall scripts keep their lines apart, however close the label asks for them.
+  const float asked = LineHeight * (1 + wish.lineSpacing / 100), endless = 1e9f;
+  const float pitch = tallest > 1 ? std::max(asked, tallest) : asked;
+  auto heightOf = [&](std::size_t count) { return count > 1 ? tallest + float(count - 1) * pitch : 1; };
+
+  struct Manner {
+    LineEnd wanted, allowed;
+  } manner{LineEnd::IN_PHRASE, LineEnd::IN_PHRASE};
+  LineEnd worst;
   auto fitsAt = [&](float s) {
-    lines = breakAt(s);
-    return !tight && (wish.room.x <= 0 || WidestOf(lines) * s <= wish.room.x * 1.001f) &&
+    const float room = wish.wrap && wish.room.x > 0 ? wish.room.x / s * 1.0001f : endless;
+    lines = BreakLines(m, room, manner.wanted, worst);
+    return worst >= manner.allowed && (wish.room.x <= 0 || WidestOf(lines) * s <= wish.room.x * 1.001f) &&
            (wish.room.y <= 0 || heightOf(lines.size()) * s <= wish.room.y * 1.001f);
   };
-  fits = fitsAt(size);
-  preferred = Vec2(WidestOf(lines), heightOf(lines.size())) * size;
-  if (!fits && wish.autoSize && wish.minSize < size) {
-    float low = wish.minSize, high = size;
-    fits = fitsAt(low);
-    for (int i = 0; fits && i < 7; i++) {
+  // The largest size that fits, between two.
+  auto largest = [&](float low, float high) -> std::optional<float> {
+    if (fitsAt(high)) return high;
+    if (low >= high || !fitsAt(low)) return {};
+    for (int i = 0; i < 7; i++) {
       float middle = (low + high) / 2;
       (fitsAt(middle) ? low : high) = middle;
     }
-    size = low;
+    return low;
+  };
+  const float smallest = wish.autoSize ? std::min(wish.minSize, size) : size;
+  auto found = largest(smallest, size);
+  fits = found.has_value();
+  size = found.value_or(smallest);
+  // Whole phrases if they fit; else only one that is longer than a line is split; else any.
+  const bool hasPhrases = std::ranges::count(m.ends, LineEnd::IN_PHRASE) > 0;
+  for (auto allowed : {LineEnd::GOOD, LineEnd::IN_PHRASE}) {
+    if (!hasPhrases) break;
+    manner = {LineEnd::GOOD, allowed};
+    found = largest(std::max(smallest, size * SmallerForPhrases), size);
+    size = found.value_or(size);
+    if (found) break;
+    manner.wanted = LineEnd::IN_PHRASE;
   }
-  lines = breakAt(size);
+  fitsAt(wish.fontSize);
+  preferred = Vec2(WidestOf(lines), heightOf(lines.size())) * wish.fontSize;
+  fitsAt(size);
   // Centred lines of about equal length look best: the narrowest room that needs no further line.
-  if (lines.size() > 1 && !tight && wish.wrap && wish.alignX == AlignX::CENTER) {
+  if (lines.size() > 1 && worst == manner.wanted && wish.wrap && wish.alignX == AlignX::CENTER) {
     float wide = wish.room.x / size, narrow = wide / 2;
     for (int i = 0; i < 6; i++) {
       float middle = (wide + narrow) / 2;
-      auto tried = BreakLines(m, middle, tight);
-      bool good = !tight && tried.size() == lines.size();
+      auto tried = BreakLines(m, middle, manner.wanted, worst);
+      bool good = worst == manner.wanted && tried.size() == lines.size();
       if (good) lines = std::move(tried);
       (good ? wide : narrow) = middle;
     }
@@ -317,6 +317,7 @@ TextShape::TextShape(TextWish w) : wish(std::move(w)), marked(wish.text, wish.ma
   float top = height / 2 + (wish.alignY == AlignY::TOP      ? free / 2
                             : wish.alignY == AlignY::BOTTOM ? -free / 2
                                                             : 0);
+  if (lines.size() > 1) top -= (tallest - 1) / 2 * size;
   for (std::size_t i = 0; i < lines.size(); i++) {
     lines[i].width *= size;
     // The capitals stand in the middle of the line's height.

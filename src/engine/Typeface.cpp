@@ -11,14 +11,16 @@
 #include "engine/Resources.h"
 
 namespace {
-constexpr int SheetWidth = 2048, SheetHeight = 512, MostSheets = 6, Gap = 1;
+constexpr int SheetWidth = 1024, SheetHeight = 512, MostSheets = 12, Gap = 1;
 constexpr float BoldGrowth = 0.02f;
 constexpr std::string_view DefaultFont = "Fonts/OpenSans-Bold";
 
 FT_Library LibraryOf(const std::shared_ptr<void>& library) { return static_cast<FT_Library>(library.get()); }
 }  // namespace
 
-void FontFace::Bind(Fields& f) { f("file", file)("round", round)("size", size)("spacing", spacing); }
+void FontFace::Bind(Fields& f) {
+  f("file", file)("round", round)("size", size)("spacing", spacing)("height", height);
+}
 void FontFaces::Bind(Fields& f) { f("like", like)("first", first)("face", face); }
 
 // ---- Faces
@@ -87,7 +89,8 @@ std::shared_ptr<const Typeface> Letters::FontAt(std::string_view path) {
   auto font = std::make_shared<Typeface>();
   font->name = path;
   for (auto& wanted : list->face) {
-    std::string key = fmt::format("{} {} {} {}", wanted.file, wanted.round, wanted.size, wanted.spacing);
+    std::string key =
+        fmt::format("{} {} {} {} {}", wanted.file, wanted.round, wanted.size, wanted.spacing, wanted.height);
     auto& face = faces[key];
     if (!face) {
       auto made = std::make_shared<Face>(library, Resources::File("Fonts/" + wanted.file), wanted);
@@ -192,14 +195,19 @@ Painted Letters::Keep(const std::vector<std::uint8_t>& coverage, int width, int 
 }
 
 void Letters::Repaint(const Painted& p, const std::vector<std::uint8_t>& coverage) {
-  std::vector<std::uint32_t> pixels(coverage.size());
-  for (std::size_t i = 0; i < coverage.size(); i++) pixels[i] = coverage[i] * 0x01010101u;
-  p.sheet->Write(p.x, p.y, p.width, p.height, reinterpret_cast<const std::uint8_t*>(pixels.data()));
+  p.sheet->Write(p.x, p.y, p.width, p.height, coverage.data());
 }
 
 // What is on the screen is painted again at its next drawing; this frame still shows the old sheets.
 void Letters::StartAnew() {
+  for (auto& sheet : sheets) retired.push_back(sheet.texture);
   sheets.clear();
   painted.clear();
   generation++;
+}
+
+void Letters::LetGo() {
+  if (sheets.size() > 1) StartAnew();
+  for (auto& sheet : std::exchange(retired, {}))
+    if (auto held = sheet.lock()) held->Discard();
 }

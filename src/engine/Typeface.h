@@ -21,6 +21,7 @@ struct FontFace {
   float round = 0;    // letters grow by this share of their size, with round corners
   float size = 1;     // beside the other faces
   float spacing = 0;  // added to each letter's width
+  float height = 1;   // that its letters need where lines follow each other, as a share of their size
   void Bind(Fields& f);
 };
 struct FontFaces {
@@ -79,6 +80,7 @@ class Letters {
   void Repaint(const Painted& kept, const std::vector<std::uint8_t>& coverage);  // of the same size
   // Sheets start anew when they are full; who holds older pictures asks for them again.
   int Generation() const { return generation; }
+  void LetGo();  // between two frames: of the letters that earlier screens have piled up
 
  private:
   struct Key {
@@ -109,5 +111,6 @@ class Letters {
   std::map<std::string, MaterialRef, std::less<>> materials;
   std::unordered_map<Key, Painted, KeyHash> painted;
   std::vector<Sheet> sheets;
+  std::vector<std::weak_ptr<Texture>> retired;  // labels out of sight may still hold them
   int generation = 1;
 };

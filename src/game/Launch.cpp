@@ -18,7 +18,9 @@ namespace {
 
 constexpr float LongestLookup = 5, Pause = 0.5f, Patience = 15;  // seconds
 
-std::string_view CodeOfSystemLanguage() {
+}  // namespace
+
+std::string_view Launch::CodeOfSystemLanguage() {
   static constexpr std::pair<std::string_view, std::string_view> Codes[] = {
       {"Chinese", "ZH"},    {"ChineseSimplified", "ZH"}, {"ChineseTraditional", "ZH"}, {"French", "FR"},
       {"German", "DE"},     {"Italian", "IT"},           {"Japanese", "JP"},           {"Korean", "KO"},
@@ -28,8 +30,6 @@ std::string_view CodeOfSystemLanguage() {
     if (name == language) return code;
   return PlayerPrefsManager::DEFAULT_LANGUAGE;
 }
-
-}  // namespace
 
 void Launch::OnCreate() {
   ConfigureDIContainer();

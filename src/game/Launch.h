@@ -13,6 +13,8 @@ class Launch final : public Component {
   void OnCreate() override;
   void OnStart() override;
 
+  static std::string_view CodeOfSystemLanguage();
+
   // Spoken in place of the player's own language: for tools. Empty: his.
   static inline std::string wantedLanguage;
 

@@ -9,6 +9,7 @@
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Input.h"
+#include "engine/Prefs.h"
 #include "engine/Random.h"
 #include "engine/Resources.h"
 #include "engine/Time.h"
@@ -67,6 +68,7 @@ void MainManager::KeepUnlimitedLives() {
   const std::int64_t shift = std::max<std::int64_t>(lag, 0) - clockLag;
   if (std::abs(shift) <= Rounding) return;
   clockLag += shift;
+  Prefs::SetString("livesClockLag", std::to_string(clockLag));
   auto& prefs = PlayerPrefsManager::state;
   if (prefs.livesInfiniteTo == 0) return;
   prefs.livesInfiniteFrom -= shift;

@@ -13,6 +13,7 @@
 #include "data/PlayerPrefsManager.h"
 #include "economy/IAdsManager.h"
 #include "engine/Device.h"
+#include "engine/Prefs.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
 #include "events/IStarTournamentManager.h"
@@ -53,7 +54,14 @@ void MainManager::OnCreate() {
 }
 
 void MainManager::OnStart() {
-  FollowClock(PlayerPrefsManager::LivesStoredAt());
+  // The last run may have ended with a clock that was behind. Unless it has made up for that, it still is.
+  constexpr std::int64_t SetByHand = 120;  // seconds off
+  const std::int64_t storedAt = PlayerPrefsManager::LivesStoredAt();
+  if (PlayerPrefsManager::state.livesInfiniteTo <= storedAt) Prefs::DeleteKey("livesClockLag");  // none ran
+  clockLag = std::atoll(Prefs::GetString("livesClockLag").c_str());
+  if (state.tmspInSeconds - storedAt + SetByHand < clockLag) clockAtStart += clockLag;
+  KeepUnlimitedLives();
+  FollowClock(storedAt);
   SetLives(0, false);
   auto data = DataManager::Instance();
   data->LoadSectionsData();

@@ -39,10 +39,32 @@ TEST_F(TextTest, BreaksWhereItsLanguageAllows) {
       {"あ「ああ」あ", "0 1 3 5 ", 1.02f},        // a bracket stays with what it holds
       {"안녕하세요 친구", "0 6 ", 3},             // Korean keeps its words
       {"", "", 3},
+      {"ブロックを落としてそろえよう", "0 5 ", 4.6f},  // Japanese keeps its phrases
+      {"今すぐ受け取ろう", "0 3 ", 2.6f},
+      {"あとでお試しください", "0 3 ", 3.6f},
+      {"上位なら賞\u200b金がもらえる", "0 6 ", 4.1f},  // marks hold, even against the scripts
+      {"アイウエーッオ", "0 3 ", 2.02f},                // nothing small or long begins a line
+      {"同色方块连成三个就会消除", "0 6 ", 4.1f},        // Chinese ends anywhere
   };
   for (auto& c : cases) {
     Set(c.text, {c.width, 5});
     EXPECT_EQ(LineStarts(), c.starts) << c.text << " in " << c.width;
+  }
+}
+
+TEST_F(TextTest, ShrinksALittleToKeepAPhraseWhole) {
+  Set("ブラスターを発動", {2.7f, 1.2f});
+  EXPECT_EQ(LineStarts(), "0 6 ");
+  Set("ブラスターを発動", {2.05f, 2});
+  EXPECT_EQ(label->ShownSize(), 0.5f) << "but not by a third";
+  EXPECT_TRUE(label->Fits());
+}
+
+TEST_F(TextTest, TallScriptsKeepTheirLinesApart) {
+  label->lineSpacing = -30;
+  for (auto [two, least] : {std::pair{"안녕\n친구", 2.2f}, {"أهلًا\nبجميع", 2.6f}}) {
+    Set(two, {9, 9}, 1);
+    EXPECT_GT(label->PreferredSize().y, least) << two;
   }
 }
 

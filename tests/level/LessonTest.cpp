@@ -214,6 +214,18 @@ TEST_F(LessonTest, NewShapeInterruptsThePlayAndLetsItGoOn) {
   ASSERT_TRUE(Follow());
   ASSERT_TRUE(Until([this] { return Ready(); }));
   EXPECT_EQ(Line().nextList[0].isBlaster, BoosterType::ROW_BLASTER);
+  EXPECT_TRUE(PlayerPrefsManager::state.firstTimeCombinationI);
+}
+
+TEST_F(LessonTest, AShapeThatClearsTheBoardIsExplainedAnotherTime) {
+  PlayerPrefsManager::state.firstTimeCombinationI = false;
+  Open({". 2 2 . .", "2 1 1 . 1"}, "123123");
+  ASSERT_TRUE(Until([this] { return Ready(); }));
+  Throw(3);
+  ASSERT_TRUE(Until([] { return GameControl::Instance->gameState == GameState::TUTORIAL; }));
+  ASSERT_TRUE(Until([this] { return board->gameState != GameState::TUTORIAL; }))
+      << board->Bricks().size() << " bricks are left";
+  EXPECT_FALSE(PlayerPrefsManager::state.firstTimeCombinationI);
 }
 
 TEST(LessonBookTest, EveryStepNamesTextsAndOperationsThatExist) {

@@ -78,6 +78,16 @@ TEST(StartTest, AClockThatIsWrongForAMomentLeavesUnlimitedLivesAlone) {
   play.Restart(24 * 3600);
   play.WaitFor("Title/Play");
   EXPECT_NEAR(double(mainState.livesInfiniteRemainingTime), 7200, 60);
+
+  // Set back in play, and right again while the game is closed.
+  Engine::Get().clock.utcMilliseconds -= Day;
+  play.Play(3);
+  for (double away : {0, 24 * 3600, 0}) {
+    play.Restart(away);
+    play.WaitFor("Title/Play");
+    play.Play(2);
+    EXPECT_NEAR(double(mainState.livesInfiniteRemainingTime), 7200, 90) << away;
+  }
 }
 
 TEST(StartTest, TheTitlesMarksFollowTheSettings) {
