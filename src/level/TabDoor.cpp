@@ -34,6 +34,7 @@ void TabDoor::Open(float delay) {
     ShowResult();
   else if (!waits)
     ShowProgress();
+  if (InGame()) StackBeneath();
   Enter(delay);
 }
 
