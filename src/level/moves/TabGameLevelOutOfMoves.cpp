@@ -180,7 +180,10 @@ void TabGameLevelOutOfMoves::UseWithComet(BoosterType booster, bool isFree) {
     _boosterAnimations->PlayBoosterComet(Owner(), booster);
     GamePotline::Instance->SetPotValue(1, false);
   };
+  const int moves = GamePotline::Instance->pot;
   _gameBoosters->UseBooster(booster, {*this, playComet}, isFree);
+  // What comes with a continue is paid for: where the line has no place for it, it waits for one.
+  if (isFree && GamePotline::Instance->pot == moves) playComet();
 }
 
 void TabGameLevelOutOfMoves::ShowCelebrationAnimation(int moves) {
