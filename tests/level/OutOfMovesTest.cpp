@@ -201,7 +201,9 @@ TEST_F(OutOfMoves, AContinuesBlasterIsNotLostWhenTheNextBricksAreBlastersAlready
   play.Tap(popup + "Buy");
   play.Play(2);
   EXPECT_EQ(Moves(), 8 + 1);
-  EXPECT_EQ(BlastersInTheLine(), 4);
+  Throw(1);
+  play.Play(2);
+  EXPECT_EQ(std::ranges::count(line, BoosterType::RAINBOW_STAR_BLASTER, &Next::isBlaster), 1);
 }
 
 TEST_F(OutOfMoves, ACloseMissIsAnnouncedAndTheBackKeyWaitsForIt) {
