@@ -2,15 +2,12 @@
 
 #include "backend/ISignInWithApple.h"
 #include "economy/IAdsManager.h"
-#include "economy/IDailyCalendarController.h"
-#include "economy/IPiggyBankManager.h"
 #include "economy/IPrivacyMetadata.h"
 #include "framework/MailSender.h"
 #include "framework/ServiceLocator.h"
 #include "fx/Texts.h"
 #include "shell/Addresses.h"
 #include "shell/Curtain.h"
-#include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
 #include "shell/UIOverlay.h"
 #include "social/IFacebookManager.h"
@@ -22,28 +19,6 @@ namespace {
 // An answer to a button whose service is missing.
 void NotHere() { UIOverlay::ShowFloatingText("TRY_LATER"); }
 
-// The popup queue waits for whatever it has asked to open.
-struct Queued {
-  // The queue holds its services, so they don't hold the queue.
-  static void NothingToShow() { ServiceLocator::Resolve<IQueueManager>()->OnContinueQueue(); }
-};
-
-struct NoCalendar final : IDailyCalendarController, Queued {
-  void OpenPopup() override { NothingToShow(); }
-};
-struct NoPiggyBank final : IPiggyBankManager, Queued {
-  int MaxBalance() const override { return 0; }
-  int CurrentBalance() const override { return 0; }
-  int UnlockedOnLevel() const override { return 0; }
-  bool IsPurchasable() const override { return false; }
-  bool ShouldShowMapUI() const override { return false; }
-  bool ShouldShowGameUI() const override { return false; }
-  int GetCoinsEarned(PiggyBankSource, int, int) const override { return 0; }
-  void OpenPopup(bool) override { NothingToShow(); }
-  int BonusLevelCoins() const override { return 0; }
-  void ResetBonusLevelCoins() override {}
-  int Break() override { return 0; }
-};
 // The curtain of the first scene waits for the end of its start.
 struct NoFacebook final : IFacebookManager, IFacebookService {
   void Init() override {
@@ -84,8 +59,6 @@ struct NoAppleAccount final : ISignInWithApple {
 }  // namespace
 
 void RegisterAbsentServices(ContainerBuilder& builder) {
-  builder.StandIn<NoCalendar>().As<IDailyCalendarController>();
-  builder.StandIn<NoPiggyBank>().As<IPiggyBankManager>();
   builder.StandIn<NoFacebook>().As<IFacebookManager>().As<IFacebookService>();
   builder.StandIn<ShareByMail>().As<INativeShare>();
   builder.StandIn<NoAds>().As<IAdsManager>();

@@ -14,6 +14,7 @@
 #include "engine/Text.h"
 #include "engine/Widgets.h"
 #include "game/Launch.h"
+#include "game/PlokServiceLocatorProvider.h"
 #include "map/Map.h"
 #include "play/OnlineGame.h"
 #include "shell/MainManager.h"
@@ -26,6 +27,7 @@ struct Shopper : testing::Test, Tracked {
     int level = 19, coins = 0;
     Weekday day = Wednesday;
     std::function<void(TestServer&)> before{};
+    std::function<void(ContainerBuilder&)> twins{};
   };
 
   std::optional<OnlineGame> game;
@@ -35,8 +37,10 @@ struct Shopper : testing::Test, Tracked {
     setup.engine.drawing = std::getenv("PICTURES");
     setup.engine.utcMilliseconds = TestServer::Start + visit.day * server::Day;
     if (const char* width = std::getenv("WIDTH")) setup.engine.width = std::atoi(width);
-    if (const char* language = std::getenv("SPEAK"))
-      setup.atEachStart = [language](Engine&) { Launch::wantedLanguage = language; };
+    setup.atEachStart = [twins = visit.twins](Engine&) {
+      if (const char* language = std::getenv("SPEAK")) Launch::wantedLanguage = language;
+      if (twins) PlokServiceLocatorProvider::Get().alsoRegister = twins;
+    };
     game.emplace(setup);
     ToMap();
   }
