@@ -147,6 +147,7 @@ void GameControl::ShowStartingBanner(bool skipAssistant) {
 }
 
 void GameControl::OnQueryExit() {
+  if (winRuns || lossAnnounced) return;  // between two windows of the level's end
   if (gameState == GameState::TOUCH && !Screen().GuideIsTalking()) Screen().AskToQuit();
 }
 

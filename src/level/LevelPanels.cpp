@@ -136,7 +136,12 @@ void LevelPanels::CountBonusCoins(int coins) {
 
 // ---- The level ends
 
+static void NothingLeftToQuit() {
+  if (TabGameLevelQuit::Instance) TabGameLevelQuit::Instance->LevelEnded();
+}
+
 void LevelPanels::LevelFailed(float delay) {
+  NothingLeftToQuit();
   if (TabGameLevelFailed::Instance) TabGameLevelFailed::Instance->Open(delay);
 }
 
@@ -145,6 +150,7 @@ void LevelPanels::HatTrickGrows() {
 }
 
 void LevelPanels::ResultSaved() {
+  NothingLeftToQuit();
   if (TabScoreBarChest::Instance) TabScoreBarChest::Instance->CreateScoreReward();
 }
 
@@ -165,6 +171,7 @@ void LevelPanels::OpenVictory() {
   if (TabGameLevelInfoVictory::Instance) TabGameLevelInfoVictory::Instance->Open(0);
 }
 void LevelPanels::OpenBonusResult(float delay) {
+  NothingLeftToQuit();
   if (TabDoor::Instance) TabDoor::Instance->Open(delay);
 }
 void LevelPanels::DashLevelCompleted() { LazySLV<IDashEventManager>()->LevelCompleted(); }

@@ -14,11 +14,17 @@
 #include "level/GameTopPanel.h"
 #include "shell/Curtain.h"
 #include "shell/MainManager.h"
-#include "shell/MainManager.h"
 
 void LevelWindow::Bind(Fields& f) {
   StackableWindow::Bind(f);
   f("titleTx", titleTx)("tabIm", tabIm)("relieveIm", relieveIm);
+}
+
+void LevelWindow::StackBeneath() {
+  if (!MainManager::Instance) return;
+  auto& windows = MainManager::Instance->windowsList;
+  UnstackWindow();
+  windows.insert(windows.begin(), Ref<StackableWindow>(*this));
 }
 
 void LevelWindow::ClearTheBoard() {

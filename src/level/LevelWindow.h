@@ -20,6 +20,9 @@ class LevelWindow : public StackableWindow {
   static bool InDash();                 // the level belongs to a race
   static void LeaveToDash();            // the race takes the level back, and shows the map
   static bool HatTrickAtStake();
+  // Before Enter, for a window that the board opens: the player may be in the settings or a store just then.
+  // These are drawn above it, and so they keep the back key.
+  void StackBeneath();
   // "Level 12", with a crimson frame when it is hard.
   void ShowLevelTitle();
 

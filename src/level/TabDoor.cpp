@@ -34,6 +34,7 @@ void TabDoor::Open(float delay) {
     ShowResult();
   else if (!waits)
     ShowProgress();
+  if (InGame()) StackBeneath();
   Enter(delay);
 }
 
@@ -91,6 +92,7 @@ void TabDoor::Play() {
   if (!level || (!level->loaded && !data->LoadLevelData(*level))) return;
   auto& game = mainState;
   game.currentLevel = level;
+  game.isLevelExtra = false;  // its window may have been looked at before
   if (auto map = FindLoaded<IMapStage>()) game.sprGameBackground = map->GameBackground(section);
   queue->ClearQueue();
   Leave({.mapButtons = false});

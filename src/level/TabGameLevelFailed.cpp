@@ -33,6 +33,7 @@ void TabGameLevelFailed::Open(float delay) {
   }
   Tell<LevelQuitMessage>();
   Tell<LevelFinishedMessage>();
+  StackBeneath();
   Enter(delay);
   if (Music::Instance) Music::Instance->PlaySong_Fail();
   ProcessLevelFailure();

@@ -19,7 +19,7 @@ void TabGameLevelQuit::Bind(Fields& f) {
 }
 
 void TabGameLevelQuit::Open(float pause) {
-  if (IsOpen()) return;
+  if (IsOpen() || (levelEnded && !InDash())) return;
   Time::SetTargetFrameRate(MainManager::FRAME_RATE_AVERAGE);
   if (InDash()) return LeaveToDash();
   hasHatTrickOn = HatTrickAtStake();
@@ -66,6 +66,11 @@ bool TabGameLevelQuit::GoOn() {
   Time::SetTargetFrameRate(MainManager::FRAME_RATE_HIGH);
   if (bunnyShowed) Bunny::Instance->Hide();
   return true;
+}
+
+void TabGameLevelQuit::LevelEnded() {
+  levelEnded = true;
+  GoOn();
 }
 
 void TabGameLevelQuit::No() {

@@ -12,14 +12,16 @@ class TabGameLevelQuit final : public LevelWindow {
   void Yes();
   void No();
   void CloseX() override;
+  // The board plays on under the question, and may come to its own end.
+  bool GoOn();        // takes the question back; false: it wasn't open
+  void LevelEnded();  // and it isn't asked again
 
   void OnCreate() override { Instance.Claim(*this); }
   void Bind(Fields& f) override;
 
  private:
   void LeaveUnasked();
-  bool GoOn();  // false: it wasn't open
 
   Ref<FxLanguage> infoTx;
-  bool hasHatTrickOn = false, bunnyShowed = false;
+  bool hasHatTrickOn = false, bunnyShowed = false, levelEnded = false;
 };

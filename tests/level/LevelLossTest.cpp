@@ -126,6 +126,7 @@ TEST_F(LevelLoss, AFullBoardKeepsTheHatAndOffersTheLevelAgain) {
     FillTheBoard();
     game.hatTrickItems = 2;
     ASSERT_TRUE(Comes("TabGameLevelFailed/Again"));
+    Look("failed");
     EXPECT_EQ(game.lives, lives == 0 ? 5 : lives - 1);
     play.Tap("TabGameLevelFailed/Again");
     ASSERT_TRUE(Comes("TabLevelInfoPlay/Play"));
@@ -136,6 +137,27 @@ TEST_F(LevelLoss, AFullBoardKeepsTheHatAndOffersTheLevelAgain) {
     play.Tap("TabLevelInfoPlay/Close");
     ASSERT_TRUE(GoesTo("Map"));
     play.Play(2);
+  }
+}
+
+TEST_F(LevelLoss, TheQuestionGoesWhenTheBrickInTheAirEndsTheLevel) {
+  const struct {
+    const char* board;
+    int moves, column;
+    const char* button;
+    int hat;
+  } ends[] = {{Easy, 20, 2, "TabGameLevelInfoVictory/Continue", 3},
+              {Endless, 1, 1, "TabGameLevelOutOfMoves/Buy", 2}};
+  for (auto& end : ends) {
+    Begin(22, end.board, end.moves);
+    game.hatTrickItems = 2;
+    Throw(end.column);
+    play.Back();
+    ASSERT_TRUE(TabGameLevelQuit::Instance->IsOpen());
+    EXPECT_TRUE(Comes(end.button, 20)) << end.button;
+    EXPECT_FALSE(TabGameLevelQuit::Instance->IsOpen()) << end.button;
+    EXPECT_EQ(game.hatTrickItems, end.hat);
+    MainManager::Instance->windowsList.clear();  // the next level begins without a curtain
   }
 }
 

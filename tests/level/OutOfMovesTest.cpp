@@ -190,6 +190,22 @@ TEST_F(OutOfMoves, AWildBrickBringsOneMoreMove) {
   }
 }
 
+TEST_F(OutOfMoves, AContinuesBlasterIsNotLostWhenTheNextBricksAreBlastersAlready) {
+  RunOutIn(8, 25);
+  play.Tap(popup + "Buy");
+  play.Play(2);
+  RunOut();
+  auto& line = GamePotline::Instance->nextList;
+  ASSERT_GE(line.size(), 3u);
+  for (std::size_t i = 0; i < 3; i++) line[i].isBlaster = BoosterType::ROW_BLASTER;
+  play.Tap(popup + "Buy");
+  play.Play(2);
+  EXPECT_EQ(Moves(), 8 + 1);
+  Throw(1);
+  play.Play(2);
+  EXPECT_EQ(std::ranges::count(line, BoosterType::RAINBOW_STAR_BLASTER, &Next::isBlaster), 1);
+}
+
 TEST_F(OutOfMoves, ACloseMissIsAnnouncedAndTheBackKeyWaitsForIt) {
   MainManager::coins() = 100;
   Begin(8, R"([{"CELLMAP": [["1", "", ""]], "NEXT": "1111"}])", 1);

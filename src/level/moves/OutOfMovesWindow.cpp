@@ -12,6 +12,7 @@
 #include "framework/Async.h"
 #include "fx/FxFade.h"
 #include "level/TabGameLevelFailed.h"
+#include "level/TabGameLevelQuit.h"
 #include "messages/Level.h"
 #include "messages/Store.h"
 #include "shell/MainManager.h"
@@ -48,8 +49,15 @@ void OutOfMovesWindow::OnShowLevelOutOfMoves(const ShowLevelOutOfMoves& message)
 
 // ---- Coming and going
 
+// The popup asks what the question before quitting asked, and has more to offer.
+void OutOfMovesWindow::TakeOver() {
+  if (TabGameLevelQuit::Instance) TabGameLevelQuit::Instance->GoOn();
+  StackBeneath();
+}
+
 void OutOfMovesWindow::Offer(float delay) {
   if (gaveUp) return;
+  TakeOver();
   Time::SetTargetFrameRate(MainManager::FRAME_RATE_AVERAGE);
   Enter(delay);
   Tell<ShowGameBottomPanelMessage>(false, 0.0f, false);

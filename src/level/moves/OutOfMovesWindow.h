@@ -33,6 +33,7 @@ class OutOfMovesWindow : public LevelWindow {
   virtual bool ClosesAfterOffers() const { return false; }
   virtual bool AdviceShown() const { return bunnyShowed; }
 
+  void TakeOver();          // the back key, before anything of it shows
   void Offer(float delay);  // enters, with the price of the next continue and of an undo
   void MakeWay();           // leaves; the panels around the board return
   void MakeWayFor(IPromise<bool> opened);

@@ -144,8 +144,8 @@ void TabGameLevelOutOfMoves::ShowPlokieMessage() {
 
 // Its last cue asks for the popup. Until then the back key finds a window that isn't open, and does nothing.
 void TabGameLevelOutOfMoves::ShowPreScreenAnimation() {
+  TakeOver();
   SetTargetFrameRate(MainManager::FRAME_RATE_AVERAGE);
-  StackWindow();
   dimmer->FadeIn();
   _preScreenTx->Owner()->SetActive(MovesNeeded() > 0);
   SayMovesNeeded(*_preScreenTx);
@@ -159,8 +159,10 @@ void TabGameLevelOutOfMoves::OnContinue(bool sound) {
   if (sound) ClickSound();
   if (const int moves = ladder.moves; ContinueGame()) return ShowCelebrationAnimation(moves);
   if (GetsOffers() && HasMessages(PlokInAppMessageType::egpOutOfCoins)) {
-    _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::GAME_OOMOVES_CONTINUE,
-                                   ladder.cost);
+    awaitsOffers = true;
+    _coinOfferManager
+        ->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::GAME_OOMOVES_CONTINUE, ladder.cost)
+        ->Finally(*this, [this] { awaitsOffers = false; });
   } else if (_storeCatalogue->StoreAvailable()) {
     ReportStoreForContinue();
     MakeWayFor(OpenCoinStore(0.5f, {.tabPath = TabPath::GAME_OOMOVES_CONTINUE}));
@@ -178,7 +180,10 @@ void TabGameLevelOutOfMoves::UseWithComet(BoosterType booster, bool isFree) {
     _boosterAnimations->PlayBoosterComet(Owner(), booster);
     GamePotline::Instance->SetPotValue(1, false);
   };
+  const int moves = GamePotline::Instance->pot;
   _gameBoosters->UseBooster(booster, {*this, playComet}, isFree);
+  // What comes with a continue is paid for: where the line has no place for it, it waits for one.
+  if (isFree && GamePotline::Instance->pot == moves) playComet();
 }
 
 void TabGameLevelOutOfMoves::ShowCelebrationAnimation(int moves) {
@@ -224,7 +229,7 @@ void TabGameLevelOutOfMoves::OnWildBrick(bool sound) {
 // ---- Giving up
 
 void TabGameLevelOutOfMoves::CloseX() {
-  if (!IsOpen() || (GetsOffers() && ShowClosingOffers())) return;
+  if (!IsOpen() || awaitsOffers || (GetsOffers() && ShowClosingOffers())) return;
   if (hasHatTrickOn && !std::exchange(bunnyShowed, true)) {
     _plokieAndMessage->SetActive(false);  // the rabbit has the word
     return Tell<ShowEndOfLevelBunnyMessage>(true);

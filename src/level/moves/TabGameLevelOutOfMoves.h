@@ -40,6 +40,8 @@ class TabGameLevelOutOfMoves final : public OutOfMovesWindow {
   void UseWithComet(BoosterType type, bool isFree);
   IPromise<bool> OpenStoreForUndo();
 
+  bool awaitsOffers = false;  // it stays open under the spinner, where the back key must not give up
+
   Ref<FxLanguage> _movesTx, _movesLeftTx, _boosterOneAmount, _preScreenTx, _celebrationTx;
   Ref<SceneObject> _BoosterOne, _BoosterTwo, _BoosterThree, _UnlimitedLives;  // score, star, row, lives
   Ref<SceneObject> _undoOb, _plokieAndMessage;

@@ -150,7 +150,7 @@ void TabLevelInfoPlay::OnUpdate() {
   if (!IsOpen()) return;
   if (mainState.lives != livesShown) ShowLives();
   if (nextLifeTx->Owner()->ActiveSelf())
-    nextLifeTx->SetTagTextAndValue("NEXT_LIFE",
+    nextLifeTx->SetTagTextAndValue(LivesToPlay::UsesEnergy() ? "REFILL_NEXT_ENERGY_IN" : "NEXT_LIFE",
                                    GeneralFunctions::TimeStampToString(mainState.livesNextLifeRemainingTime));
 }
 

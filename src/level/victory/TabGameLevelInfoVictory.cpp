@@ -45,6 +45,7 @@ void TabGameLevelInfoVictory::SetPrevious() {
 void TabGameLevelInfoVictory::Open(float delay) {
   auto& game = mainState;
   const GameControl& board = *GameControl::Instance;
+  StackBeneath();
   Enter(delay);
   ShowLevelTitle();
   scoreTx->SetText(GeneralFunctions::CultureNumberToString(board.score));
