@@ -119,7 +119,9 @@ Server::Desk::Reply Server::Desk::Serve(Request request) {
   call.query = std::move(request.query);
   call.body = std::move(body);
 
-  const Fault fault = TakeFault(request.line);
+  std::string asked = request.line;  // a switch may also name a value of the query: "pageTypeId=150"
+  for (auto& [name, value] : call.query.Members()) asked += fmt::format(" {}={}", name, value.Text());
+  const Fault fault = TakeFault(asked);
   Reply reply{.sent = fault.answer};
   if (fault.delay) Rest(turn, {options.clock() + fault.delay, caller});
   if (fault.answer == Fault::SILENCE)

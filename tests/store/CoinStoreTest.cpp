@@ -227,11 +227,10 @@ TEST_F(CoinShop, BrokenDataStrandsNobodyAtHisLastMove) {
 
   // Now a page of which one option can be read.
   game->backend->Mend();
-  game->backend->Fail("/public/page", {.status = 200, .body = Json(R"({'pageId': 1, 'options': [
+  game->backend->Fail("pageTypeId=150", {.status = 200, .body = Json(R"({'pageId': 1, 'options': [
     {'optionId': 1, 'mobileProductName': 'bad', 'cost': 1, 'bundle': [{'skuId': 0, 'skuData': {'amount': 'x'}}]},
     {'optionId': 2, 'mobileProductName': 'good', 'cost': 1, 'additionalData': {'chestIcon': '?', 'title': '?'},
-     'bundle': [{'skuId': 0, 'skuData': {'amount': '77'}}]}]})"),
-    .times = server::Fault::Always});  // the pages are asked for side by side
+     'bundle': [{'skuId': 0, 'skuData': {'amount': '77'}}]}]})")});
   Tap("TabConnectAlt/Close");
   Tap("TabGameLevelOutOfMoves/Buy");
   Tap("TabConnectAlt/Close");
