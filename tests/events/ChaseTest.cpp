@@ -3,6 +3,7 @@
 #include "engine/Time.h"
 #include "events/SeasonGame.h"
 #include "events/chase/ChaseEventManager.h"
+#include "map/Map.h"
 #include "map/MapLevel.h"
 #include "shell/MainManager.h"
 
@@ -77,6 +78,20 @@ TEST_F(ChaseTest, AtItsEndWindowButtonAndMedalsGo) {
   EXPECT_FALSE(game->player.Sees(Continue) || game->player.Sees(MapButton));
   EXPECT_EQ(Icons(), "");
   EXPECT_TRUE(DataManager::Instance()->levelList[21]->mapLevel->boxRt->ActiveSelf());
+}
+
+TEST_F(ChaseTest, MedalsComeBackWithTheirLand) {
+  Start(80, true);
+  Tap(Continue);
+  Play().Play(2);
+  const std::string medals = Icons();
+  ASSERT_NE(medals, "");
+  for (int i = 0; i < 20 && !Icons().empty(); i++) Play().Drag({0, -3}, {0, 3}, 0.15);
+  Play().Play(1);
+  ASSERT_EQ(Icons(), "");
+  Map::Instance->CenterOnLevel();
+  Play().Play(2);
+  EXPECT_EQ(Icons(), medals);
 }
 
 TEST_F(ChaseTest, Rules) {

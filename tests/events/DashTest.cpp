@@ -7,6 +7,7 @@
 #include "data/Level.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
+#include "events/TwoAccounts.h"
 #include "events/dash/DashEventManager.h"
 #include "events/dash/DashLineUp.h"
 #include "events/dash/DashRewardPopUp.h"
@@ -37,7 +38,10 @@ class DashTest : public testing::Test {
         rules.Edit("Messages") = JsonValue::Array();
       });
     };
-    game.emplace(OnlineGame::Setup{.level = 17, .coins = Coins, .engine = engine, .before = rules});
+    game.emplace(OnlineGame::Setup{
+        .level = 17, .coins = Coins, .engine = engine, .before = rules, .atEachStart = [this](Engine&) {
+          accounts.Install();
+        }});
     game->ToTitle();
     mainState.userName = "Anna";
     Dash().UpdateUserName("Anna");
@@ -94,6 +98,7 @@ class DashTest : public testing::Test {
   Ref<SceneObject> OwnLane() { return Play().Get("Lanes/Own")->Parent(); }
   std::string OwnSteps() { return OwnLane()->Find("Steps")->Get<Text>()->text; }
 
+  TwoAccounts accounts;
   std::optional<OnlineGame> game;
   std::string race;
 };
@@ -189,6 +194,24 @@ TEST_F(DashTest, AClaimWhoseAnswerIsLostPaysOnceAfterTheNextStart) {
   EXPECT_EQ(MainManager::coins(), Coins + FirstPrize);
   Restart();
   EXPECT_FALSE(Comes(Prize, 6));
+  EXPECT_EQ(MainManager::coins(), Coins + FirstPrize);
+}
+
+TEST_F(DashTest, APrizeGoesToTheAccountThatRanForIt) {
+  Start();
+  accounts.ToSocial(*game);
+  accounts.ToDevice(*game);
+  Join();
+  WinAtOnce(2);
+  game->backend->Fail("/user/claim", {.late = 3 * server::Second});
+  Tap(Go);
+  accounts.ToSocial(*game);
+  EXPECT_FALSE(Dash().CurrentLeaderBoard());
+  EXPECT_FALSE(Comes(Prize, 3));
+  EXPECT_EQ(MainManager::coins(), Coins);
+
+  accounts.ToDevice(*game);
+  Tap(Prize);
   EXPECT_EQ(MainManager::coins(), Coins + FirstPrize);
 }
 

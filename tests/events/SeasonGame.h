@@ -6,6 +6,7 @@
 #include "backend/ILoginService.h"
 #include "data/DataManager.h"
 #include "data/GameState.h"
+#include "events/TwoAccounts.h"
 #include "framework/ServiceLocator.h"
 #include "play/OnlineGame.h"
 #include "server/Rules.h"
@@ -27,10 +28,14 @@ class SeasonGame : public testing::Test {
         rules.Edit("Messages") = JsonValue::Array();
       });
     };
-    game.emplace(OnlineGame::Setup{
-        .level = level, .coins = Coins, .engine = engine, .before = rules, .chase = withChase});
+    game.emplace(OnlineGame::Setup{.level = level,
+                                   .coins = Coins,
+                                   .engine = engine,
+                                   .before = rules,
+                                   .atEachStart = [this](Engine&) { accounts.Install(); },
+                                   .chase = withChase});
     game->ToTitle();
-    ServiceLocator::Resolve<ILoginService>()->UpdateUserName(mainState.userName = "Anna");
+    if (!name.empty()) ServiceLocator::Resolve<ILoginService>()->UpdateUserName(mainState.userName = name);
     mainState.hatTrickSeen = true;
     DataManager::Instance()->SavePlayerFile();
     game->ToMap();
@@ -61,5 +66,7 @@ class SeasonGame : public testing::Test {
     Play().Frames(2);
   }
 
+  std::string name = "Anna";
+  TwoAccounts accounts;
   std::optional<OnlineGame> game;
 };

@@ -125,6 +125,67 @@ TEST_F(StarTournamentTest, ARunThatTheServerDoesNotKnowIsForgotten) {
   }
 }
 
+TEST_F(StarTournamentTest, WhoHasNoNameIsAskedForOneAndThenInvited) {
+  name.clear();
+  Start(20, false);
+  EXPECT_FALSE(Comes(Accept, 12));
+  Play().Type("Berta");
+  Tap("UISetName/Done");
+  Tap(Accept);
+  Tap(MapButton);
+  ASSERT_TRUE(Comes(CloseBoard));
+  const auto& rows = Tournament().leaderboardRowData();
+  EXPECT_EQ(std::ranges::count(rows, "Berta", &LeaderboardRowData::name), 1);
+
+  game->Restart(60);
+  game->ToMap();
+  Play().Play(3);
+  EXPECT_FALSE(Play().Shows("UISetName/Done")) << "the server knows the name";
+  EXPECT_EQ(mainState.userName, "Berta");
+}
+
+TEST_F(StarTournamentTest, ASeasonThatEndsWithoutANetworkPaysWhenItIsBack) {
+  JoinAndLead();
+  ASSERT_TRUE(Comes(MapButton));
+  game->SetNetwork(false);
+  game->Skip(OnlineGame::Day);
+  EXPECT_FALSE(Comes(Claim, 5));
+  Restart();
+  EXPECT_FALSE(Comes(Claim, 5));
+  game->SetNetwork(true);
+  Tap(Claim, 70);
+  EXPECT_TRUE(Play().Until([] { return CoinsOwned() == Coins + 60; }));
+  EXPECT_EQ(mainState.currentLeague, TOURNAMENT_BRONZE);
+}
+
+TEST_F(StarTournamentTest, ResultsWaitForTheAccountThatEarnedThem) {
+  JoinAndLead();
+  Restart(OnlineGame::Day);
+  Tap("UITournamentResults/Close", 70);
+  accounts.ToSocial(*game);
+  EXPECT_TRUE(Tournament().previousLeaderboardRowData().empty());
+  EXPECT_NE(mainState.userName, "Anna");
+  EXPECT_FALSE(Comes(Claim, 12));
+
+  accounts.ToDevice(*game);
+  EXPECT_EQ(mainState.userName, "Anna");
+  Tap(Claim, 70);
+  EXPECT_TRUE(Play().Until([] { return CoinsOwned() == Coins + 60; }));
+  EXPECT_EQ(mainState.currentLeague, TOURNAMENT_BRONZE);
+}
+
+TEST_F(StarTournamentTest, APrizeThatNeverComesHoldsUpNoNewTournament) {
+  JoinAndLead();
+  game->backend->Fail("/bonus", {.status = 500, .times = server::Fault::Always});
+  Restart(OnlineGame::Day);
+  ASSERT_TRUE(Play().Until([] { return Tournament().WaitingForBonus(); }));
+  Tap(Accept, 150);
+  game->backend->Mend();
+  Restart(OnlineGame::Day);
+  Tap(Claim, 70);
+  EXPECT_TRUE(Play().Until([] { return CoinsOwned() >= Coins + 60; }, 30)) << "it is paid late";
+}
+
 TEST_F(StarTournamentTest, TheRankOnTheButtonWaitsForTheLastStar) {
   JoinAndLead();
   ASSERT_TRUE(Comes(MapButton));

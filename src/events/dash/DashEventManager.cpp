@@ -73,15 +73,19 @@ void DashEventManager::StopFollowing() {
 
 IPromise<bool> DashEventManager::JoinActiveTournament() {
   if (!AValidTournamentEventExist()) co_return false;
-  const std::string id = CurrentTournamentEventId();
+  const std::string id = CurrentTournamentEventId(), user = _loginService->UserId();
   try {
     co_await DorraDashTournament->Join(id);
   } catch (const TournamentException&) {
     HybridDebug::Log(DebugLogType::Warning, "Failure to join to the tournament");
     co_return false;
   }
+  if (user != _loginService->UserId()) {
+    DorraDashTournament->SetAutoPoll(id, false);
+    co_return false;
+  }
   raceId = id;
-  playerId = _loginService->UserId();
+  playerId = user;
   removed = false;
   // The trigger is sticky: it hands over the join's board at once.
   DorraDashTournament->OnTournamentUpdated.OnEvent.Add(*this, &DashEventManager::UpdateDashEvent);

@@ -1,5 +1,6 @@
 #include "events/dash/DorraDashRewardsManager.h"
 
+#include "backend/ILoginService.h"
 #include "data/Wallet.h"
 #include "events/dash/DashEventManager.h"
 #include "events/dash/TabReloadClaim.h"
@@ -35,8 +36,10 @@ IPromise<> DorraDashRewardsManager::PayRewardsAndEndEvent() {
 
   paying = true;
   if (!paidBefore) stored.SetClaiming(true);
+  const std::string user = LazySLV<ILoginService>()->UserId();
   const bool claimed = co_await ClaimPrizes();
   paying = false;
+  if (user != LazySLV<ILoginService>()->UserId()) co_return;  // the mark stands, and pays when he is back
 
   if (claimed) {
     Wallet::Together([&] {

@@ -14,9 +14,7 @@ using enum StarTournamentState;
 
 namespace {
 
-constexpr auto SeenRunKey = "LAST_TOURNAMENT_SEEN";
-// The id of a claimed run can come back with the server's copy of the map. It must not move the league again.
-constexpr auto ClaimedRunKey = "starTournamentClaimedRun";
+constexpr int MostChecksWithoutBonus = 4;
 
 std::string RunOf(const Bonus& bonus) {
   const JsonValue& id = bonus.AdditionalData["runId"];
@@ -64,6 +62,7 @@ void StarTournamentManager::BeginAfresh() {
   state = None;
   current = previous = {};
   tournamentReady = startupResultsShown = true;
+  waitingForBonus = false;
   CheckBonuses();
 }
 
@@ -82,6 +81,7 @@ Routine StarTournamentManager::ShowStartupResults() {
 void StarTournamentManager::ShowResultsTab() {
   if (previous.own.reward < 1 || _bonusManager->HasStarTournamentBonus()) return QueueResults();
   waitingForBonus = true;
+  checksWithoutBonus = 0;
   previous = {};
 }
 
@@ -96,15 +96,21 @@ void StarTournamentManager::ShowRewardPopup(bool forceShow) {
   if (!forceShow && !rewardChecks.Passes()) return;
   if (PopupManager::IsOpen(PopupName::UITournamentResults)) return;
   const std::vector<Bonus> bonuses = _bonusManager->StarTournamentBonuses();
-  if (bonuses.empty()) return _bonusManager->GetAndCollectBonuses({}, 1);
+  if (bonuses.empty()) {
+    // The prize was collected on another device. Should it come after all, it is paid as a stray one.
+    if (waitingForBonus && CanAsk() && ++checksWithoutBonus > MostChecksWithoutBonus) BeginAfresh();
+    return _bonusManager->GetAndCollectBonuses({}, 1);
+  }
   if (isGettingPreviousLeaderboard || mainState.scene != "Map") return;
   if (!previous.rows.empty()) return QueueResults();
   if (const std::string id = RunOf(bonuses.front()); !id.empty())
     GetPreviousLeaderboardData(id, {*this, &StarTournamentManager::QueueResults});
 }
 
+// The map asks in every frame until the results are there.
 void StarTournamentManager::PopulateResults(Callback<> onComplete) {
-  if (CanAsk()) GetPreviousLeaderboardData(mainState.previousLeagueID, std::move(onComplete));
+  if (CanAsk() && resultFetches.Passes())
+    GetPreviousLeaderboardData(mainState.previousLeagueID, std::move(onComplete));
 }
 
 void StarTournamentManager::GetPreviousLeaderboardData(const std::string& runId, Callback<> onComplete) {
@@ -119,7 +125,7 @@ void StarTournamentManager::GetPreviousLeaderboardData(const std::string& runId,
     previous = BoardOf(runId, *rows);
     onComplete();
   };
-  _contestService->GetAllUsersWithRewardsFromRun({*this, onRows}, runId);
+  _contestService->GetAllUsersWithRewardsFromRun({*player, onRows}, runId);
 }
 
 // The board in view may be from before the end, so one that was fetched as the final one counts first.
@@ -169,7 +175,7 @@ bool StarTournamentManager::ChangeLeague(StarTournamentResultState result) {
 }
 
 void StarTournamentManager::CollectReward() {
-  _bonusManager->CollectStarTournamentBonus({*this, &StarTournamentManager::OnCollected});
+  _bonusManager->CollectStarTournamentBonus({*player, [this](bool success) { OnCollected(success); }});
 }
 
 void StarTournamentManager::OnCollected(bool success) {

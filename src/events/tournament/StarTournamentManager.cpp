@@ -18,6 +18,7 @@ using enum StarTournamentState;
 namespace {
 
 constexpr auto FinishDateKey = "starTournamentFinishDate";
+constexpr auto PlayerKey = "starTournamentPlayer";  // whose tournament the preferences tell of
 
 // What can't be read is long past.
 std::int64_t StoredFinishDate() {
@@ -62,6 +63,15 @@ StarTournamentManager::Board StarTournamentManager::BoardOf(const std::string& r
 
 void StarTournamentManager::Init() {
   isLocalDataReady = true;
+  Resume();
+  // No button leads to results found at the start, and no new tournament begins before they are claimed.
+  Scenes::OnLoaded().Add(*this, [this](const std::string& scene) {
+    if (scene == "Map" && !startupResultsShown && !previous.rows.empty()) QueueResults();
+  });
+  _loginService->OnLogin.OnEvent.Add(*this, [this](ILoginService&) { OnLogin(); });
+}
+
+void StarTournamentManager::Resume() {
   finishDate = StoredFinishDate();
   current.runId = mainState.previousLeagueID = UnclaimedRun();
   if (current.runId.empty()) return BeginAfresh();
@@ -70,10 +80,32 @@ void StarTournamentManager::Init() {
     return GetLeaderboardData();
   }
   startup = _coroutineExecutor->Run(ShowStartupResults());
-  // No button leads to these results, and no new tournament begins before they are claimed.
-  Scenes::OnLoaded().Add(*this, [this](const std::string& scene) {
-    if (scene == "Map" && !startupResultsShown && !previous.rows.empty()) QueueResults();
+}
+
+// Run, rank and name belong to an account. What the device knows of the one that leaves is kept for its return.
+void StarTournamentManager::OnLogin() {
+  const std::string user = _loginService->UserId(), before = Prefs::GetString(PlayerKey);
+  if (user == before) return;
+  Prefs::SetString(PlayerKey, user);
+  if (before.empty()) return;
+  for (const std::string key : {SeenRunKey, ClaimedRunKey, FinishDateKey}) {
+    Prefs::SetString(key + "_" + before, Prefs::GetString(key));
+    Prefs::SetString(key, Prefs::GetString(key + "_" + user));
+  }
+
+  player.emplace();
+  startup.Stop();
+  retry.Stop();
+  state = None;
+  current = previous = {};
+  startupResultsShown = tournamentReady = waitingForBonus = isGettingPreviousLeaderboard = false;
+  joins.next = Time::Real() + joins.period;  // the account's league comes with its records
+  mainState.previousLeagueID.clear();
+  mainState.userName.clear();
+  _loginService->GetUserName()->Then(*player, [](const std::string& name) {
+    if (!MainManager::UserNameSet()) mainState.userName = name;
   });
+  Resume();
 }
 
 void StarTournamentManager::GetTournamentData() {
@@ -89,7 +121,8 @@ void StarTournamentManager::GetTournamentData() {
 
 void StarTournamentManager::JoinTournament() {
   state = Joining;
-  _contestService->GetAndJoinActiveRunOfTag({*this, &StarTournamentManager::OnJoined}, LeagueTag(), true);
+  const auto onRun = [this](const std::optional<ContestRun>& run) { OnJoined(run); };
+  _contestService->GetAndJoinActiveRunOfTag({*player, onRun}, LeagueTag(), true);
 }
 
 // The call that joins still says that the player isn't in: the next one finds the run joined.
@@ -126,8 +159,8 @@ void StarTournamentManager::GetLeaderboardData() {
   const auto onRows = [this, id = current.runId](const std::optional<LeaderboardRows>& rows) {
     OnBoard(id, rows);
   };
-  _contestService->GetAndJoinActiveRunOfTag({*this, onRun}, LeagueTag(), false);
-  _contestService->GetAllUsersWithRewardsFromRun({*this, onRows}, current.runId);
+  _contestService->GetAndJoinActiveRunOfTag({*player, onRun}, LeagueTag(), false);
+  _contestService->GetAllUsersWithRewardsFromRun({*player, onRows}, current.runId);
 }
 
 void StarTournamentManager::OnBoard(const std::string& runId, const std::optional<LeaderboardRows>& rows) {

@@ -56,6 +56,13 @@ class StarTournamentManager final : public IStarTournamentManager, public Tracke
     bool Passes();
   };
 
+  // The id of a claimed run can come back with the server's copy of the map. It must not move the league again.
+  static constexpr auto ClaimedRunKey = "starTournamentClaimedRun";
+  static constexpr auto SeenRunKey = "LAST_TOURNAMENT_SEEN";
+
+  void Resume();
+  void OnLogin();
+
   static std::string LeagueTag();
   bool CanAsk();
   bool IsOver() const;
@@ -91,7 +98,10 @@ class StarTournamentManager final : public IStarTournamentManager, public Tracke
   ::StarTournamentState state = ::StarTournamentState::None;
   Board current, previous;
   std::int64_t finishDate = 0;  // of `current`, in milliseconds since 1970
-  Throttle joins{10}, refreshes{30}, rewardChecks{30};
+  Throttle joins{10}, refreshes{30}, rewardChecks{30}, resultFetches{5};
+  int checksWithoutBonus = 0;
+  std::optional<Tracked> player{
+      std::in_place};  // owns the calls under way: their answers go with the account
   RoutineHandle startup, retry;
   bool isLocalDataReady = false, startupResultsShown = false, tournamentReady = false;
   bool waitingForBonus = false, isGettingPreviousLeaderboard = false;
