@@ -9,18 +9,11 @@
 #include "events/IDashEventManager.h"
 #include "events/IStarTournamentConfig.h"
 #include "events/IStarTournamentManager.h"
-#include "framework/MailSender.h"
 #include "framework/ServiceLocator.h"
-#include "fx/Texts.h"
-#include "shell/Addresses.h"
-#include "shell/Curtain.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
 #include "shell/TabConnectAlt.h"
 #include "shell/UIOverlay.h"
-#include "social/IFacebookManager.h"
-#include "social/IFacebookService.h"
-#include "social/INativeShare.h"
 #include "store/ICoinOfferManager.h"
 #include "store/ICommandExecutor.h"
 #include "store/IInAppMessageCommand.h"
@@ -87,34 +80,6 @@ struct NoStarTournament final : IStarTournamentManager, IStarTournamentConfig {
 
   std::vector<LeaderboardRowData> nobody;
 };
-// The curtain of the first scene waits for the end of its start.
-struct NoFacebook final : IFacebookManager, IFacebookService {
-  void Init() override {
-    if (Curtain::Instance) Curtain::Instance->FlowToScene(false);
-  }
-  void LogInWithReadPermissions() override { NotHere(); }
-  void LoadFacebookUserImage(std::shared_ptr<UserProfile>, Ref<Image>) override {}
-  void LoadFacebookNotifications() override {}
-  ::LoginState LoginState() const override { return ::LoginState::None; }
-  std::optional<AccessToken> UserToken() const override { return std::nullopt; }
-  void Initialize() override { InitCompleteEvent.Dispatch(); }
-  void SetGraphAPI(const std::string&) override {}
-  void Login() override { LoginCompleteEvent.Dispatch(); }
-  void Logout() override {}
-};
-// Without a dialog of the platform a mail does it.
-struct ShareByMail final : INativeShare {
-  void InviteFriends() override {
-    MailInfo mail;
-    mail.SetDestinationEmails({});
-    mail.SetSubject("Plok");
-    mail.SetBody(Texts::GetText("CONNECT_RECOMMEND_INFO") + "\n" + Addresses::Get().googlePlay);
-    MailSender::SendEMail(mail);
-  }
-  void ShareTournament() override { NotHere(); }
-  void ShareLeaderboard(const std::string&, int, const std::string&) override { NotHere(); }
-  void ShareWithScreenshot(const std::string&, const std::string&) override { NotHere(); }
-};
 struct NoPrivacyMetadata final : IPrivacyMetadata {
   void SetMetadata(const std::string&, const std::string&, const std::string&) override {}
 };
@@ -174,8 +139,6 @@ void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.StandIn<NoPiggyBank>().As<IPiggyBankManager>();
   builder.StandIn<NoDash>().As<IDashEventManager>();
   builder.StandIn<NoStarTournament>().As<IStarTournamentManager>().As<IStarTournamentConfig>();
-  builder.StandIn<NoFacebook>().As<IFacebookManager>().As<IFacebookService>();
-  builder.StandIn<ShareByMail>().As<INativeShare>();
   builder.StandIn<NoAds>().As<IAdsManager>();
   builder.StandIn<NoPrivacyMetadata>().As<IPrivacyMetadata>();
   builder.StandIn<NoShopGifts>().As<IShopGiftsManager>();

@@ -26,6 +26,8 @@
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
 #include "shell/login/Services.h"
+#include "social/device/Services.h"
+#include "social/facebook/Services.h"
 #include "social/gateway/Services.h"
 
 namespace {
@@ -76,6 +78,8 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterGameServices(_builder);
   RegisterContestServices(_builder);
   RegisterGatewayServices(_builder);
+  RegisterFacebookServices(_builder);
+  RegisterDeviceServices(_builder);
 }
 
 PlokServiceLocatorProvider& PlokServiceLocatorProvider::Get() {
