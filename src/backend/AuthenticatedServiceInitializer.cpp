@@ -4,7 +4,12 @@
 
 AuthenticatedServiceInitializer::AuthenticatedServiceInitializer(std::shared_ptr<ILoginService> loginService,
                                                                  std::shared_ptr<ICoroutineExecutor> executor)
-    : _loginService(std::move(loginService)), _executor(std::move(executor)) {
+    : _loginService(std::move(loginService)), _executor(std::move(executor)) {}
+
+// Not in the constructor: that runs under the container's lock, which listeners take under the trigger's. The
+// triggers are sticky, so nothing is missed.
+void AuthenticatedServiceInitializer::Listen() {
+  if (std::exchange(listening, true)) return;
   using T = AuthenticatedServiceInitializer;
   _loginService->OnLogin.OnEvent.Add(*this, &T::OnLogin);
   _loginService->OnLoginFailed.OnEvent.Add(*this, &T::OnLoginFailed);
@@ -13,6 +18,7 @@ AuthenticatedServiceInitializer::AuthenticatedServiceInitializer(std::shared_ptr
 
 void AuthenticatedServiceInitializer::AddLoginListener(LoginListener listener,
                                                        std::initializer_list<AuthenticationType> types) {
+  Listen();
   for (auto type : types) switch (type) {
       case AuthenticationType::FirstTimeLogin:
         if (_alreadyloggedIn)
@@ -27,6 +33,11 @@ void AuthenticatedServiceInitializer::AddLoginListener(LoginListener listener,
         _offlineModeProcesses.push_back(listener);
         break;
     }
+}
+
+void AuthenticatedServiceInitializer::AddLogoutListener(LoginListener listener) {
+  Listen();
+  _logoutProcesses.push_back(std::move(listener));
 }
 
 void AuthenticatedServiceInitializer::OnLogin(ILoginService& service) {

@@ -28,11 +28,12 @@ class AuthenticatedServiceInitializer final : public Tracked, public IAuthentica
   AuthenticatedServiceInitializer(std::shared_ptr<ILoginService> loginService,
                                   std::shared_ptr<ICoroutineExecutor> executor);
   void AddLoginListener(LoginListener listener, std::initializer_list<AuthenticationType> types) override;
-  void AddLogoutListener(LoginListener listener) override { _logoutProcesses.push_back(std::move(listener)); }
+  void AddLogoutListener(LoginListener listener) override;
 
  private:
   using Listeners = std::vector<LoginListener>;
 
+  void Listen();
   void OnLogin(ILoginService& service);
   void OnLoginFailed(ILoginService& service);
   void OnLogout(const std::string& userId);
@@ -44,5 +45,5 @@ class AuthenticatedServiceInitializer final : public Tracked, public IAuthentica
   std::shared_ptr<ICoroutineExecutor> _executor;
   Listeners _initializeProcesses, _restartProcesses, _offlineModeProcesses, _logoutProcesses;
   std::string _currentUserID;
-  bool _alreadyloggedIn = false, _isOffine = false;
+  bool listening = false, _alreadyloggedIn = false, _isOffine = false;
 };

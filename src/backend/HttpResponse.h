@@ -1,5 +1,5 @@
-// What the backend answers: with its body as a text, or with a body that is read once. And the two errors of a
-// call that got no whole answer.
+// What the backend answers: with its body as a text, or with a body that is read once. And the two errors of
+// a call that got no whole answer.
 #pragma once
 
 #include "backend/HttpRequest.h"

@@ -6,6 +6,18 @@
 #include "backend/StringExtensions.h"
 #include "engine/Enum.h"
 
+namespace {
+
+// The configuration alone would fill forty screens at every start.
+std::string Shown(const std::string& body, bool indented) {
+  constexpr std::size_t Longest = 1000;
+  const std::string text = Masking::Body(body, indented);
+  if (text.size() <= Longest) return text;
+  return fmt::format("{} ... ({} bytes in all)", text.substr(0, Longest), body.size());
+}
+
+}  // namespace
+
 std::string HttpServiceLoggingDecorator::Format(int id, const HttpRequest& request) {
   std::string text =
       fmt::format("[{}] -> method: {} url: {}", id, EnumName(request.Method), Masking::Url(request.Url));
@@ -14,8 +26,7 @@ std::string HttpServiceLoggingDecorator::Format(int id, const HttpRequest& reque
     const bool packed = std::ranges::any_of(request.Headers, [](auto& h) {
       return StringExtensions::SameIgnoringCase(h.first, "Content-Encoding");
     });
-    text +=
-        "\nbody:\n" + (packed ? fmt::format("({} packed bytes)", body.size()) : Masking::Body(body, false));
+    text += "\nbody:\n" + (packed ? fmt::format("({} packed bytes)", body.size()) : Shown(body, false));
   }
   if (!request.Headers.empty()) text += "\nheaders:";
   for (auto& [name, values] : request.Headers)
@@ -26,7 +37,7 @@ std::string HttpServiceLoggingDecorator::Format(int id, const HttpRequest& reque
 
 std::string HttpServiceLoggingDecorator::Format(int id, const HttpResponseWithStringContent& response) {
   return fmt::format("[{}] <- status code: {}, content: {}", id, response.StatusCode,
-                     Masking::Body(response.Content, true));
+                     Shown(response.Content, true));
 }
 
 std::string HttpServiceLoggingDecorator::Format(int id,

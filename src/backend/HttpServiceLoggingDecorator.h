@@ -1,5 +1,5 @@
-// Writes a line for each transmission and one for its response or error, joined by a number, and without their
-// secrets. It lies directly around the transport, so each attempt of a repeated call shows.
+// Writes a line for each transmission and one for its response or error, joined by a number, and without
+// their secrets. It lies directly around the transport, so each attempt of a repeated call shows.
 #pragma once
 
 #include "backend/HttpServiceDecorator.h"

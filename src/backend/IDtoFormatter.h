@@ -1,5 +1,6 @@
-// Turns the records of requests and answers into JSON and back: the fields that Bind names, in its order, absent
-// ones as null. Its errors name the type and never quote the text, which may hold a secret. Any thread.
+// Turns the records of requests and answers into JSON and back: the fields that Bind names, in its order,
+// absent ones as null. Its errors name the type and never quote the text, which may hold a secret. Any
+// thread.
 #pragma once
 
 #include "framework/Exception.h"

@@ -1,5 +1,5 @@
-// Small records of the client libraries, a JSON file for each key. A file is written whole or not at all, and only
-// its owner may read it: it may hold a secret. Any thread. What goes wrong is thrown.
+// Small records of the client libraries, a JSON file for each key. A file is written whole or not at all, and
+// only its owner may read it: it may hold a secret. Any thread. What goes wrong is thrown.
 #pragma once
 
 #include "backend/IDtoFormatter.h"

@@ -3,6 +3,7 @@
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
 #include "board/LevelScreen.h"
+#include "board/LifeStake.h"
 #include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlokConfigurations.h"
@@ -28,7 +29,7 @@ void GameControl::OnStart() {
     isLevelLast = game.worldLevelNum == game.currentLevel->num;
     game.gameMode = GameMode::SAGA;
     game.levelMode = isLevelLast ? LevelMode::HISTORY : isLevelExtra ? LevelMode::EXTRA : LevelMode::FARM;
-    MainManager::SetLives(useEnergySystem ? -settings.EnergySystem()->levelEnergyCost : -1, false);
+    LifeStake::Take(useEnergySystem ? settings.EnergySystem()->levelEnergyCost : 1);
   }
   Look().OnBoard(BoardEvent::LEVEL_BEGINS);
   Init();

@@ -1,6 +1,7 @@
 // Won, lost, or going on: asked after every match pass. Then the results of a won level, and the record of a lost one.
 #include "board/GameControl.h"
 #include "board/LevelScreen.h"
+#include "board/LifeStake.h"
 #include "data/DataManager.h"
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
@@ -79,6 +80,7 @@ void GameControl::OnCompletedLevelPart() {
       StartRoutine(LevelPartClearCR(false));
       return;
     }
+    LifeStake::Forfeit();
     if (game.lives < MainManager::livesDefault() && !useEnergySystem) MainManager::SetLives(1, false);
     AdvanceWorld();
     gameState = GameState::LEVEL_COMPLETED;

@@ -317,7 +317,12 @@ void GameControl::CreateBoosterComet(const MatchGroup& group, Vec2 avPosition) {
                                             PlayerPrefsManager::SetFirstCombination5};
   if (hasTutorial || gameState != GameState::TOUCH || shape == 0 || mainState.worldLevelId < 1)
     return;
-  if (!firstTime[shape]()) return;
+  if (group.bricks.size() >= bricks.size() || !firstTime[shape]()) return;  // the last group wins: another time
+  newShape.clear();
+  for (auto& brick : group.bricks) {
+    newShape.push_back({float(brick->x), -float(brick->y)});
+    if (brick->isBlaster != BoosterType::WILD_BRICK) newShapeColor = ColorOfBrick(*brick);
+  }
   tutorial = 7 + shape;
   gameState = GameState::TUTORIAL;
   tutorialPause = 1;

@@ -3,6 +3,7 @@
 #include "board/GameControl.h"
 #include "board/LevelScreen.h"
 #include "data/GameState.h"
+#include "data/Wallet.h"
 #include "engine/Time.h"
 
 // On to the next part, or the same one again after a forgiven loss.
@@ -24,10 +25,15 @@ Routine GameControl::LevelClearCR() {
   GamePotline& line = *_gamePotline;
   bool dash = mainState.PlayingInTornament;
   int worth = mainState.brickDefaultScore;
-  if (!isLevelBonus) SaveLevelClearResults();
+  Wallet::Together([this] {
+    if (isLevelBonus) return;
+    SaveLevelClearResults();
+    Screen().ResultSaved();
+  });
   Look().OnBoard(BoardEvent::WON);
   Screen().CloseBanner();
   Screen().ShowBanner("LEVEL_CLEAR", 0);
+  Screen().ShowStreak(false);
   Look().OnBoard(BoardEvent::LEVEL_OUT);
   int potremaining = dash ? 5 : line.pot;
   int scoreEnd = score;
@@ -74,7 +80,6 @@ Routine GameControl::LevelClearCR() {
   gameState = GameState::NONE;
   touchScreenLevelClearActive = false;
   Screen().OpenVictory();
-  Screen().ShowStreak(false);
 }
 
 void GameControl::TouchScreenLevelClear() {

@@ -137,7 +137,7 @@ void GameControl::ShowStartingBanner(bool skipAssistant) {
       mainState.worldLevelNum == 7 && Screen().OfferMatchHelp(0.4f))
     return;
   if (!isLevelBonus) {
-    Screen().ShowBanner("LEVEL_GO", 0.8f);
+    Screen().ShowStartBanner();
     return;
   }
   gameState = GameState::NONE;

@@ -26,6 +26,8 @@ class LevelScreen {
   // Offers the match help; closing the offer calls GameControl::ShowStartingBanner(true). False: nobody offers it.
   virtual bool OfferMatchHelp(float delay) { return (void)delay, false; }
 
+  virtual void ShowStartBanner() { ShowBanner("LEVEL_GO", 0.8f); }
+
   // One step of the lesson GameControl::tutorial. False: it is over, or nobody teaches it.
   virtual bool TeachStep() { return false; }
 
@@ -52,6 +54,7 @@ class LevelScreen {
   // ---- The level ends.
   virtual void LevelFailed(float delay) { (void)delay; }   // no column has room
   virtual void HatTrickGrows() {}                          // its newest item is shown after the victory panel
+  virtual void ResultSaved() {}                            // what it has won is saved with it
   virtual void MissionCompleted(const MissionEvent&) {}    // analytics
   virtual void CloseBottomPanel() {}
   virtual void CloseTopPanel() {}

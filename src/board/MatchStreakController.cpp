@@ -108,6 +108,7 @@ void MatchStreakController::ToggleStreakBar(const TopPannelTransitionMessage& me
 }
 
 void MatchStreakController::OnLevelEnded() {
+  ShowStreakBar(false);
   _isShown = false;
   _inGameMessageBus->UnsubscribeAll(*this);
 }

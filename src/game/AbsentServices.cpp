@@ -12,15 +12,7 @@
 #include "framework/ServiceLocator.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
-#include "shell/TabConnectAlt.h"
 #include "shell/UIOverlay.h"
-#include "store/ICoinOfferManager.h"
-#include "store/ICommandExecutor.h"
-#include "store/IInAppMessageCommand.h"
-#include "store/IInAppMessageManager.h"
-#include "store/IShopGiftsManager.h"
-#include "store/IPurchaser.h"
-#include "store/IStoreCatalogue.h"
 
 namespace {
 
@@ -83,49 +75,6 @@ struct NoStarTournament final : IStarTournamentManager, IStarTournamentConfig {
 struct NoPrivacyMetadata final : IPrivacyMetadata {
   void SetMetadata(const std::string&, const std::string&, const std::string&) override {}
 };
-struct NoShopGifts final : IShopGiftsManager {
-  bool IsShopGiftsFeatureActive() const override { return false; }
-  bool CanGiftBeClaimed() const override { return false; }
-};
-
-struct NoCommands final : ICommandExecutor {
-  void Init() override {}
-};
-Routine Nothing() { co_return; }
-struct NoMessages final : IInAppMessageCommand, IInAppMessageManager {
-  void Init() override {}
-  void UpdateInAppMessages(const std::vector<std::string>&) override {}
-  Messages GetInAppMessages(const std::vector<std::string>&) override { return {}; }
-  Messages GetInAppMessages() override { return {}; }
-  bool IsTypeEnabled(const std::string&) const override { return true; }
-  void SetTypeEnabled(const std::string&, bool) override {}
-  void RemoveMessages(const std::vector<std::string>&) override {}
-
-  IPromise<bool> ShowInAppMessages(std::string, Callback<> additionSteps) override {
-    additionSteps();
-    return Promise<bool>::Resolved(false);
-  }
-  void HandleOkButtonPressed(int) override {}
-  void HandleCloseButtonPressed(int) override {}
-  void TriggeredFromIcon(const std::string&, bool, const InAppConfiguration&, const InAppMessage&) override {}
-  Routine ShowMultipleInAppMessages(std::vector<std::string>) override { return Nothing(); }
-};
-struct NoStore final : IStoreCatalogue {
-  bool StoreAvailable() override {
-    if (TabConnectAlt::InternetIsAvailable(true) && TabConnectAlt::Instance) TabConnectAlt::Instance->OpenStoreNotReady();
-    return false;
-  }
-  StoreStatus Status() const override { return StoreStatus::NotInitialized; }
-};
-struct NoPurchases final : IPurchaser {
-  bool BuyWithoutStore(const ProductStore&) override { return NotHere(), false; }
-};
-struct NoCoinOffers final : ICoinOfferManager {
-  IPromise<bool> CheckOffers(std::string, TabPath, int, int) override {
-    NotHere();
-    return Promise<bool>::Resolved(false);
-  }
-};
 struct NoAppleAccount final : ISignInWithApple {
   void Login() override { NotHere(); }
   ::LoginState LoginState() const override { return ::LoginState::None; }
@@ -141,11 +90,5 @@ void RegisterAbsentServices(ContainerBuilder& builder) {
   builder.StandIn<NoStarTournament>().As<IStarTournamentManager>().As<IStarTournamentConfig>();
   builder.StandIn<NoAds>().As<IAdsManager>();
   builder.StandIn<NoPrivacyMetadata>().As<IPrivacyMetadata>();
-  builder.StandIn<NoShopGifts>().As<IShopGiftsManager>();
-  builder.StandIn<NoCommands>().As<ICommandExecutor>();
-  builder.StandIn<NoMessages>().As<IInAppMessageCommand>().As<IInAppMessageManager>();
-  builder.StandIn<NoStore>().As<IStoreCatalogue>();
-  builder.StandIn<NoPurchases>().As<IPurchaser>();
-  builder.StandIn<NoCoinOffers>().As<ICoinOfferManager>();
   builder.StandIn<NoAppleAccount>().As<ISignInWithApple>();
 }

@@ -23,12 +23,18 @@
 #include "game/AbsentServices.h"
 #include "game/OtherSide.h"
 #include "level/GameServices.h"
+#include "level/moves/Services.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
 #include "shell/login/Services.h"
 #include "social/device/Services.h"
 #include "social/facebook/Services.h"
 #include "social/gateway/Services.h"
+#include "store/boosters/Services.h"
+#include "store/catalogue/Services.h"
+#include "store/coins/Services.h"
+#include "store/commands/Services.h"
+#include "store/inapp/Services.h"
 
 namespace {
 
@@ -71,11 +77,17 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterRewardServices(_builder);
   RegisterPiggyBankServices(_builder);
   RegisterAdsServices(_builder);
+  RegisterCatalogueServices(_builder);
+  RegisterCoinStoreServices(_builder);
+  RegisterBoosterStoreServices(_builder);
+  RegisterInAppServices(_builder);
+  RegisterCommandServices(_builder);
   RegisterCalendarServices(_builder);
   RegisterBonusServices(_builder);
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);
+  RegisterOutOfMovesServices(_builder);
   RegisterContestServices(_builder);
   RegisterGatewayServices(_builder);
   RegisterFacebookServices(_builder);

@@ -32,7 +32,7 @@ bool Newcomer::TapButton() {
   for (auto name : {"TapAnywhere", "NewsTap", "GDPR/Accept", "CCPA/Decline", "Title/Play", "TabNotes/Continue",
                     "UIRewardPopUp/Claim", "DailyCalendarNew/Claim", "DoubleUpRewardPopup/Close",
                     "TabDoor/Okay", "TabDoor/PlayBonus", "TabDoor/ResultButton", "TabLevelInfoPlay/Play",
-                    "TabGameLevelInfoVictory/Continue"})
+                    "TabGameLevelInfoVictory/Continue", "TabCoinStoreCoinOffer/Close"})
     if (Sees(name)) return play.Tap(name), true;
   return false;
 }

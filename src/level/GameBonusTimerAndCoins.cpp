@@ -1,6 +1,8 @@
 #include "level/GameBonusTimerAndCoins.h"
 
 #include "board/GameControl.h"
+#include "data/GameState.h"
+#include "data/Wallet.h"
 #include "engine/Time.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/FxLanguage.h"
@@ -43,11 +45,19 @@ void GameBonusTimerAndCoins::EndTime() {
   timerI = 0;
   active = false;
   timeup = true;
+  PayCoins();
   Tell(false);
 }
 
 void GameBonusTimerAndCoins::IncCoins(int n) {
-  if (BonusLevel()) coins += n;
+  if (!BonusLevel()) return;
+  coins += n;
+  if (timeup) PayCoins();  // by a brick that was still on its way
+}
+
+void GameBonusTimerAndCoins::PayCoins() {
+  const int due = coins - std::exchange(coinsPaid, coins);
+  if (due > 0) Wallet::Grant(Sku::Coins, due, fmt::format("DOOR_{}", mainState.worldLevelId));
 }
 
 void GameBonusTimerAndCoins::IncCoinsVirtual(int n) {

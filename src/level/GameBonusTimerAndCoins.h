@@ -1,4 +1,5 @@
-// The clock and the coins of a bonus level. The clock stands still while a store is open.
+// The clock and the coins of a bonus level. The clock stands still while a store is open. The coins are the player's when
+// the time is up; the windows that follow only show them.
 #pragma once
 
 #include "engine/Scene.h"
@@ -32,6 +33,8 @@ class GameBonusTimerAndCoins final : public Component {
 
  private:
   void Tell(bool show);
+  void PayCoins();  // those that the player hasn't got yet
+  int coinsPaid = 0;
   Ref<FxLanguage> coinsTx, timerTx;
   LazySLV<IMessageHub> hub{"Game"};
 };

@@ -26,6 +26,7 @@ class GameBottomPanel final : public Component {
 
   Ref<FxMoveInOutTab> tabInOut, timerTabInOut;
   Ref<FxPopInOut> configInOut;
+  bool hasTab = false;  // it was opened in this level: the first ones are played without boosters
   Ref<SceneObject> undoBrickBoosterButtonPositions, rowBrickBoosterButtonPositions, colBrickBoosterButtonPositions,
       starBrickBoosterButtonPositions, wildBrickBoosterButtonPositions;
   LazySLV<IMessageHub> hub{"Game"};

@@ -52,18 +52,20 @@ void GameBottomPanel::OnCreate() {
 
 void GameBottomPanel::OnShowBottomPanel(const ShowGameBottomPanelMessage& message) {
   if (!tabInOut) return;
-  if (message.ShouldShow) OpenTab(message.Delay);
-  else Close(message.Delay, message.ShowInstantly);
+  if (!message.ShouldShow) return Close(message.Delay, message.ShowInstantly);
+  if (hasTab) OpenTab(message.Delay);
+  OpenConfig(message.Delay);
 }
 
 Ref<FxMoveInOutTab> GameBottomPanel::Tab() const { return BonusLevel() ? timerTabInOut : tabInOut; }
 
 void GameBottomPanel::OpenTab(float delay) {
+  hasTab = true;
   if (auto tab = Tab()) tab->Open(delay);
 }
 
 void GameBottomPanel::Close(float delay, bool showInstantly) {
-  if (auto tab = Tab()) tab->Close(delay, showInstantly);
+  if (auto tab = Tab(); tab && hasTab) tab->Close(delay, showInstantly);
   if (configInOut) configInOut->Close(delay);
 }
 

@@ -115,10 +115,13 @@ void Lessons::Run(const LessonStep& step) {
 
 void Lessons::Present(const LessonStep& step) {
   if ((!step.icon && !step.shape) || !TabGameLevelNews::Instance) return;
-  if (step.shape)
+  if (step.shape) {
+    if (board->Bricks().empty()) return;  // what the group set off has cleared the board
     TabGameLevelNews::Instance->OpenManner(*step.shape, 0);
-  else
+    TabGameLevelNews::Instance->ShowShapeAsMade(std::exchange(board->newShape, {}), board->newShapeColor);
+  } else {
     TabGameLevelNews::Instance->OpenBrickInfo(step.icon, step.head, step.info, 0);
+  }
   if (Plokie::Instance) Plokie::Instance->OpenTapToContinue();
 }
 

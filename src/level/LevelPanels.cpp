@@ -8,6 +8,7 @@
 #include "board/GameScore.h"
 #include "board/MatchStreakController.h"
 #include "board/StreakBar.h"
+#include "level/Bunny.h"
 #include "level/GameBanner.h"
 #include "level/GameBonusTimerAndCoins.h"
 #include "level/GameBottomPanel.h"
@@ -20,6 +21,8 @@
 #include "level/TabGameLevelFailed.h"
 #include "level/TabGameLevelInfoVictory.h"
 #include "level/TabGameLevelQuit.h"
+#include "level/TabHatTrick.h"
+#include "level/TabScoreBarChest.h"
 
 static const Register<LevelPanels> type;
 
@@ -30,6 +33,7 @@ void LevelPanels::OnCreate() { lessons = Owner()->GetOrAdd<Lessons>(); }
 void LevelPanels::LevelStarted() {
   if (TabGameLevelInfoVictory::Instance && !GameControl::Instance->isLevelBonus)
     TabGameLevelInfoVictory::Instance->SetPrevious();
+  if (TabScoreBarChest::Instance) TabScoreBarChest::Instance->SetTopLastScores();
 }
 
 void LevelPanels::LevelReady() {
@@ -47,10 +51,26 @@ void LevelPanels::OpenTopPanel(float delay) {
 void LevelPanels::OpenBottomPanel(float delay) {
   if (GameBottomPanel::Instance) GameBottomPanel::Instance->OpenTab(delay);
   // From now on the mascot speaks over the free rows of the board, not over the buttons.
-  if (auto speaker = Plokie::Instance ? Plokie::Instance->Owner()->Find("Speaker") : nullptr) speaker->position.y = 1.5f;
+  if (Plokie::Instance) Plokie::Instance->StandAt(Plokie::OverTheBoard);
 }
 void LevelPanels::OpenSettingsButton(float delay) {
   if (GameBottomPanel::Instance) GameBottomPanel::Instance->OpenConfig(delay);
+}
+
+void LevelPanels::ShowHatTrickMascot() {
+  if (Bunny::Instance) Bunny::Instance->Show(false, true);
+}
+void LevelPanels::HideHatTrickMascot() {
+  if (Bunny::Instance) Bunny::Instance->Hide();
+}
+
+void LevelPanels::ShowStartBanner() { StartRoutine(ShowStartBannerAfterTheGuide()); }
+
+// Not behind a bubble, and no longer once the player has begun.
+Routine LevelPanels::ShowStartBannerAfterTheGuide() {
+  const int moves = GamePotline::Instance->pot;
+  if (GuideIsTalking()) co_await Until([this] { return !GuideIsTalking(); });
+  if (GamePotline::Instance->pot >= moves) LevelScreen::ShowStartBanner();
 }
 
 bool LevelPanels::OfferMatchHelp(float delay) {
@@ -117,6 +137,14 @@ void LevelPanels::CountBonusCoins(int coins) {
 
 void LevelPanels::LevelFailed(float delay) {
   if (TabGameLevelFailed::Instance) TabGameLevelFailed::Instance->Open(delay);
+}
+
+void LevelPanels::HatTrickGrows() {
+  if (TabHatTrick::Instance) TabHatTrick::Instance->CheckIfShowLastItemInTransition();
+}
+
+void LevelPanels::ResultSaved() {
+  if (TabScoreBarChest::Instance) TabScoreBarChest::Instance->CreateScoreReward();
 }
 
 void LevelPanels::MissionCompleted(const MissionEvent& mission) { DeltaDNAManager::EventMissionCompleted(mission); }

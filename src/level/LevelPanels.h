@@ -18,6 +18,9 @@ class LevelPanels final : public Component, public LevelScreen {
   void OpenTopPanel(float delay) override;
   void OpenBottomPanel(float delay) override;
   void OpenSettingsButton(float delay) override;
+  void ShowHatTrickMascot() override;
+  void HideHatTrickMascot() override;
+  void ShowStartBanner() override;
   bool OfferMatchHelp(float delay) override;
   bool TeachStep() override;
 
@@ -39,6 +42,8 @@ class LevelPanels final : public Component, public LevelScreen {
   void CountBonusCoins(int coins) override;
 
   void LevelFailed(float delay) override;
+  void HatTrickGrows() override;
+  void ResultSaved() override;
   void MissionCompleted(const MissionEvent& mission) override;
   void CloseBottomPanel() override;
   void CloseTopPanel() override;
@@ -49,6 +54,8 @@ class LevelPanels final : public Component, public LevelScreen {
   void OnCreate() override;
 
  private:
+  Routine ShowStartBannerAfterTheGuide();
+
   Ref<Lessons> lessons;  // beside it
   std::shared_ptr<IMatchStreakController> streak;  // of this attempt
   std::shared_ptr<IBoosterHintSystem> hints;

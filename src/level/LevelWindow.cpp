@@ -5,6 +5,7 @@
 #include "data/GameState.h"
 #include "data/Level.h"
 #include "engine/Graphic.h"
+#include "events/IDashEventManager.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/FxLanguage.h"
 #include "fx/SwingFx.h"
@@ -13,10 +14,11 @@
 #include "level/GameTopPanel.h"
 #include "shell/Curtain.h"
 #include "shell/MainManager.h"
+#include "shell/MainManager.h"
 
 void LevelWindow::Bind(Fields& f) {
   StackableWindow::Bind(f);
-  f("titleTx", titleTx)("tabIm", tabIm);
+  f("titleTx", titleTx)("tabIm", tabIm)("relieveIm", relieveIm);
 }
 
 void LevelWindow::ClearTheBoard() {
@@ -37,6 +39,18 @@ void LevelWindow::GoTo(const char* scene) {
   Scenes::Load(scene);
 }
 
+bool LevelWindow::InDash() {
+  auto dash = ServiceLocator::Find<IDashEventManager>();
+  return dash && dash->PlayingInTournament();
+}
+
+void LevelWindow::LeaveToDash() {
+  ServiceLocator::Resolve<IDashEventManager>()->QuitLevel();
+  GoTo("Map");
+}
+
+bool LevelWindow::HatTrickAtStake() { return MainManager::IsHatTrickEnabled() && mainState.hatTrickItems > 0; }
+
 void LevelWindow::ShowLevelTitle() {
   auto& game = mainState;
   const bool hard = !game.isLevelExtra && game.currentLevel->hard;
@@ -45,4 +59,5 @@ void LevelWindow::ShowLevelTitle() {
   else
     titleTx->SetTagTextAndValue(hard ? "LEVEL_HARD" : "LEVEL", game.currentLevel->num);
   tabIm->sprite = hard ? AtlasGUI2::state.sprTabHardLevel : AtlasGUI2::state.sprTab;
+  relieveIm->sprite = hard ? AtlasGUI2::state.sprTabTopHardLevel : AtlasGUI2::state.sprTabTop;
 }

@@ -1,4 +1,5 @@
-// Base of the panels that stand before and after a level: they slide in over a dimmer, and the back key closes them.
+// Base of the windows that stand before and after a level: what they have in common in leaving the board, and
+// the level's title.
 #pragma once
 
 #include "framework/MessageHub.h"
@@ -16,6 +17,9 @@ class LevelWindow : public StackableWindow {
   // Board and panels around it make way.
   static void ClearTheBoard();
   static void GoTo(const char* scene);  // through the curtain
+  static bool InDash();                 // the level belongs to a race
+  static void LeaveToDash();            // the race takes the level back, and shows the map
+  static bool HatTrickAtStake();
   // "Level 12", with a crimson frame when it is hard.
   void ShowLevelTitle();
 
@@ -25,6 +29,6 @@ class LevelWindow : public StackableWindow {
   }
 
   Ref<FxLanguage> titleTx;
-  Ref<Image> tabIm;  // the frame
+  Ref<Image> tabIm, relieveIm;  // the frame, and the plate at its top
   LazySLV<IMessageHub> hub{"Game"};
 };

@@ -52,6 +52,8 @@ void Plokie::OnStart() {
   if (hand && !bubbleInOut->isOpen()) hand->Close();
 }
 
+void Plokie::StandAt(float height) { plokieInOut->Owner()->Parent()->position.y = height; }
+
 bool Plokie::IsIn() const { return plokieInOut && plokieInOut->moveState == MoveState::OPEN; }
 
 bool Plokie::IsTalking() const {

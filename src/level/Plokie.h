@@ -41,6 +41,10 @@ class Plokie final : public Component {
  public:
   static inline Once<Plokie> Instance;
 
+  // Where it speaks: at the lower edge, or over the free rows of a board that has buttons there.
+  static constexpr float Below = -5.9f, OverTheBoard = 1.5f;
+  void StandAt(float height);
+
   // closePlokie: an ordinary Close may end it. tapToContinue: a tap anywhere does what `state` says.
   void newBubble(std::string_view tag, bool closePlokie, bool tapToContinue, PlokieState state);
   void newHand(Vec2 position, float handAngle, float handAngleSwing, bool handClick);

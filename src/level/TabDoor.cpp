@@ -58,8 +58,11 @@ void TabDoor::Close() {
   auto& clock = GameBonusTimerAndCoins::Instance;
   const int coins = clock ? std::exchange(clock->coins, 0) : 0;
   if (coins < 1) return GoTo("Map");
+  mainState.flyingCoins = coins;
+  const bool offered = hub->Heard<OpenCoinOfferTabMessage>();
   Tell<OpenCoinOfferTabMessage>(coins);
   Tell<PiggyBankUpdateMessage>(PiggyBankSource::BONUS_LEVEL, 0, coins);
+  if (!offered) GoTo("Map");
 }
 
 void TabDoor::CloseX() {

@@ -15,7 +15,9 @@ void TabGameLevelAssistant::Bind(Fields& f) {
 
 void TabGameLevelAssistant::Open(float delay) {
   Enter(delay);
-  if (Plokie::Instance) Plokie::Instance->newBubble("ASSISTANT_PLOKIE", true, false, PlokieState::NONE);
+  if (!Plokie::Instance) return;
+  Plokie::Instance->StandAt(Plokie::OverTheBoard);
+  Plokie::Instance->newBubble("ASSISTANT_PLOKIE", true, false, PlokieState::NONE);
 }
 
 void TabGameLevelAssistant::Answer(bool help) {

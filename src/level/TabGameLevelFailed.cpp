@@ -2,6 +2,7 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "board/GameControl.h"
+#include "board/LifeStake.h"
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "fx/Music.h"
@@ -17,6 +18,7 @@ void TabGameLevelFailed::Bind(Fields& f) {
 }
 
 void TabGameLevelFailed::ProcessLevelFailure() {
+  LifeStake::Forfeit();
   MainManager::SetLives(0, true);
   PlayerPrefsManager::SetDynamicLivesOnLevelInc(mainState.lives == 0);
   auto& mission = GameControl::Instance->missionEvents;
@@ -25,6 +27,10 @@ void TabGameLevelFailed::ProcessLevelFailure() {
 }
 
 void TabGameLevelFailed::Open(float delay) {
+  if (InDash()) {
+    ClearTheBoard();
+    return LeaveToDash();
+  }
   Tell<LevelQuitMessage>();
   Tell<LevelFinishedMessage>();
   Enter(delay);

@@ -1,9 +1,11 @@
 #include "level/TabGameLevelNews.h"
 
 #include "board/GameControl.h"
+#include "data/GameState.h"
 #include "engine/Graphic.h"
 #include "fx/FxLanguage.h"
 #include "fx/PlokBricksConfigurator.h"
+#include "fx/Prefabs.h"
 #include "fx/SwingFx.h"
 #include "level/Plokie.h"
 
@@ -37,8 +39,25 @@ void TabGameLevelNews::OpenManner(Combination shape, float delay) {
   };
   const Lesson& lesson = lessons[int(shape)];
   mannerIm->sprite = (*sprites).*lesson.shape;
+  mannerIm->SetEnabled(true);
+  for (auto& brick : mannerIm->Owner()->Children()) Destroy(brick);
   blasterIm->sprite = (*sprites).*lesson.blaster;
   Show(true, "VADUDUVU_BLASTER_COMBINATION", lesson.info, delay);
+}
+
+void TabGameLevelNews::ShowShapeAsMade(const std::vector<Vec2>& cells, int color) {
+  constexpr float LargestBrick = 0.62f;
+  auto sprite = sprites->GetAtlasSpriteFromColor(color);
+  if (cells.empty() || !sprite) return;
+  Area span{cells.front(), cells.front()};
+  for (Vec2 cell : cells)
+    span = {{std::min(span.min.x, cell.x), std::min(span.min.y, cell.y)},
+            {std::max(span.max.x, cell.x), std::max(span.max.y, cell.y)}};
+  auto place = mannerIm->Owner();
+  const float side = std::min(LargestBrick, place->size.x / (std::max(span.Size().x, span.Size().y) + 1));
+  mannerIm->SetEnabled(false);
+  for (Vec2 cell : cells)
+    Prefabs::CreatePrefabAnchored(place, (cell - span.Center()) * side, {}, sprite)->size = mainState.size * side;
 }
 
 void TabGameLevelNews::Show(bool manner, std::string_view head, std::string_view info, float delay) {

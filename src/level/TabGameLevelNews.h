@@ -20,6 +20,7 @@ class TabGameLevelNews final : public Component {
 
   void OpenBrickInfo(SpriteRef icon, std::string_view head, std::string_view info, float delay);
   void OpenManner(Combination shape, float delay);
+  void ShowShapeAsMade(const std::vector<Vec2>& cells, int color);  // in place of the shape's usual picture
   void Open(float delay);
   void Continue();  // a tap anywhere
 

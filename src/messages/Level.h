@@ -33,3 +33,9 @@ struct ShowLevelOutOfMoves final : MessageBase {
   bool IsContinue = false, IsFromStore = false, IsUndo = false, IsWildBrick = false;
   bool ShouldBypassPreAnim = false;
 };
+
+// The rabbit of the out-of-moves popup comes or goes.
+struct ShowEndOfLevelBunnyMessage final : MessageBase {
+  bool ShouldShow;
+  bool ShowBubble = true, IsHatEmpty = false;
+};

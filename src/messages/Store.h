@@ -8,7 +8,8 @@
 enum class BoosterType;
 enum class TabPath;
 
-// A bonus level has ended with coins. Whoever answers grants them and leads back to the map.
+// A bonus level has ended with coins, which the player has been given already. Whoever answers may offer more of them,
+// and leads back to the map.
 struct OpenCoinOfferTabMessage final : MessageBase {
   int CoinAmount;
 };
@@ -18,6 +19,14 @@ struct OpenTabBoosterStoreMessage final : MessageBase {
   float delay;
   BoosterType type;
   TabPath tabPath;
+};
+
+// The coin store has closed for a player who went there from the booster store.
+struct OpenBoosterFromStoreMessage final : MessageBase {};
+
+// The same for one who lacked the coins for the offer of a message.
+struct OnInAppPurchaseFromStoreMessage final : MessageBase {
+  int InAppId;
 };
 
 // A pass through the operators' messages of one type has ended.

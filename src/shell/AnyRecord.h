@@ -15,8 +15,8 @@ class AnyRecord {
  public:
   AnyRecord() = default;
   template <class Record>
-    requires(std::is_class_v<Record> && !std::is_same_v<Record, AnyRecord>)
-  AnyRecord(Record record) : value(std::move(record)), name(TypeName<Record>()) {}
+  requires(std::is_class_v<Record> && !std::is_same_v<Record, AnyRecord>) AnyRecord(Record record)
+      : value(std::move(record)), name(TypeName<Record>()) {}
 
   // None when there is no record, or another.
   template <class Record>

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "board/GameControl.h"
+#include "board/LifeStake.h"
 #include "data/DataServerManager.h"
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
@@ -74,6 +75,7 @@ void MainManager::KeepUnlimitedLives() {
 }
 
 void MainManager::TickLives() {
+  if (state.scene != "Game") LifeStake::GiveBack();  // of a level that the last run never began
   auto& prefs = PlayerPrefsManager::state;
   const std::int64_t now = state.tmspInSeconds;
   const bool infinite = prefs.livesInfiniteFrom < now && now < prefs.livesInfiniteTo;

@@ -22,6 +22,7 @@
 #include "platform/AppTracking.h"
 #include "social/GameSparksManager.h"
 #include "social/IFacebookManager.h"
+#include "store/IStoreCatalogue.h"
 
 static const Register<MainManager> type;
 
@@ -60,6 +61,7 @@ void MainManager::OnStart() {
   data->SetPlayerProfileFacebookData();
   data->LoadPlayerFile();
   LazySLV<IAdsManager>()->Init();
+  LazySLV<IStoreCatalogue>()->Init();
   LazySLV<IFacebookManager>()->Init();
   LazySLV<IPlokAnalytics>()->TrackStartGame();
   SetLevelDefaultHeight();

@@ -28,7 +28,8 @@ bool StackableWindow::Leave(Leaving leaving) {
   if (dimmer) dimmer->FadeOut();
   if (panel) panel->Go(0);
   UnstackWindow();
-  if (hidesMapButtons && leaving.mapButtons && MapGUI::Instance && !AnyOpen(&StackableWindow::hidesMapButtons))
+  if (hidesMapButtons && leaving.mapButtons && MapGUI::Instance &&
+      !AnyOpen(&StackableWindow::hidesMapButtons))
     MapGUI::Instance->Open(leaving.mapButtonsDelay);
   if (queued && leaving.queue && !AnyHoldsTheQueue())
     if (auto queue = ServiceLocator::Find<IQueueManager>()) queue->OnContinueQueue();
@@ -54,7 +55,7 @@ void StackableWindow::UnstackWindow() {
   std::erase_if(MainManager::Instance->windowsList, [&](auto& w) { return !w || w == self; });
 }
 
-bool StackableWindow::AnyOpen(bool StackableWindow::* with) {
+bool StackableWindow::AnyOpen(bool StackableWindow::*with) {
   if (!MainManager::Instance) return false;
   return std::ranges::any_of(MainManager::Instance->windowsList,
                              [&](auto& window) { return window && window->entered && (*window).*with; });

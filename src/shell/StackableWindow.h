@@ -45,7 +45,7 @@ class StackableWindow : public Component {
   bool stacks = true;           // false: the back key passes it by
 
  private:
-  static bool AnyOpen(bool StackableWindow::* with);
+  static bool AnyOpen(bool StackableWindow::*with);
 
   bool entered = false;
 };

@@ -16,6 +16,7 @@
 #include "fx/FxLanguageMaterials.h"
 #include "fx/Music.h"
 #include "fx/Texts.h"
+#include "level/TabGameLevelQuit.h"
 #include "map/Map.h"
 #include "shell/Addresses.h"
 #include "shell/HintSlider.h"
@@ -184,7 +185,7 @@ void TabConfig::QuitLevel() {
 
 Routine TabConfig::AskToQuit() {
   co_await Seconds(0.25f);
-  if (GameControl::Instance) GameControl::Instance->OnQueryExit();
+  if (TabGameLevelQuit::Instance) TabGameLevelQuit::Instance->Open(0);
 }
 
 void TabConfig::Support() {

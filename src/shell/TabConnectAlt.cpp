@@ -3,6 +3,7 @@
 #include "backend/ILoginService.h"
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/Wallet.h"
 #include "engine/Device.h"
 #include "engine/Widgets.h"
 #include "fx/FxLanguage.h"
@@ -72,8 +73,8 @@ void TabConnectAlt::NoServer() { Show("CONNECT_NO_HEAD", "CONNECT_FAILED_INFO", 
 
 void TabConnectAlt::OpenStoreNotReady() {
   const char* info = "CONNECT_STORE_OTHER";
-  if (_coinStorePurchaser->Status() == StoreStatus::NotInitialized) info = "CONNECT_STORE_NOT_INITIALIZED";
-  if (_coinStorePurchaser->Status() == StoreStatus::PurchasingUnavailable)
+  if (_coinStorePurchaser->Status() == IapStatus::NOT_INITIALIZED) info = "CONNECT_STORE_NOT_INITIALIZED";
+  if (_coinStorePurchaser->Status() == IapStatus::PURCHASING_UNAVAILABLE)
     info = "CONNECT_STORE_PURCHASING_UNAVAILABLE";
   if (feedback->InUse()) info = "LOGIN_FLOW_SHOP";
   Show("SHOP", info, {connectionOb, ReconnectOr(continueOb)});
@@ -138,25 +139,27 @@ void TabConnectAlt::Reconnect() {
 
 void TabConnectAlt::Rate() {
   ClickSound();
-  const bool giftGiven = PlayerPrefsManager::state.settingsRatedGift;
-  PlayerPrefsManager::SetSettingsRate(true, true);
   isRateCoinGift = false;
-  StartRoutine(RateRoutine(true, giftGiven));
+  StartRoutine(RateRoutine(true));
 }
 
-// The gift waits until the player is back from the store's page.
-Routine TabConnectAlt::RateRoutine(bool rated, bool giftGiven) {
+// The gift is the player's at once, and flies when he is back from the store's page.
+Routine TabConnectAlt::RateRoutine(bool rated) {
+  const int gift = PlayerPrefsManager::state.settingsRatedGift ? 0 : rateCoinsReward;
+  Wallet::Together([&] {
+    PlayerPrefsManager::SetSettingsRate(rated, true);
+    if (gift > 0) Wallet::Grant(Sku::Coins, gift, rated ? "RATE_GIFT_YES" : "RATE_GIFT_NO");
+  });
   auto& paused = mainState.pausedApp;
   paused = rated;
   if (rated && !Device::OpenUrl(Addresses::Get().googlePlay)) paused = false;
   while (paused) co_await Seconds(0.5f);
   Close();
-  if (!giftGiven) GiveCoins(rateCoinsReward, rated ? "RATE_GIFT_YES" : "RATE_GIFT_NO");
+  FlyCoins(gift);
 }
 
-void TabConnectAlt::GiveCoins(int amount, const std::string& transaction) {
-  mainState.flyingCoins = amount;
-  MainManager::SetCoinsGain(amount, transaction);
+void TabConnectAlt::FlyCoins(int amount) {
+  mainState.flyingCoins += amount;
   if (Map::Instance) Map::Instance->FlyingCoins({}, 0.5f);
 }
 
@@ -167,13 +170,16 @@ void TabConnectAlt::CloseX() {
   const bool rateGift = std::exchange(isRateCoinGift, false) && !prefs.settingsRatedGift;
   const bool recommendGift = std::exchange(isRecommendCoinGift, false) && !prefs.settingsRecommendedGift;
   if (rateGift) {
-    PlayerPrefsManager::SetSettingsRate(false, true);
-    StartRoutine(RateRoutine(false, false));
+    StartRoutine(RateRoutine(false));
     return;
   }
   Close();
   if (recommendGift) {
-    PlayerPrefsManager::SetSettingsRecommend(false, true);
-    GiveCoins(recommendCoinsReward, prefs.settingsRecommended ? "RECOMMEND_GIFT_YES" : "RECOMMEND_GIFT_NO");
+    Wallet::Together([&] {
+      PlayerPrefsManager::SetSettingsRecommend(false, true);
+      Wallet::Grant(Sku::Coins, recommendCoinsReward,
+                    prefs.settingsRecommended ? "RECOMMEND_GIFT_YES" : "RECOMMEND_GIFT_NO");
+    });
+    FlyCoins(recommendCoinsReward);
   }
 }

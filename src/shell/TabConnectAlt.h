@@ -50,8 +50,8 @@ class TabConnectAlt final : public StackableWindow {
   void Show(const char* head, const char* info, std::initializer_list<Ref<SceneObject>> objects, float delay = 0);
   Ref<SceneObject> ReconnectOr(const Ref<SceneObject>& other);
   bool Reachable();
-  Routine RateRoutine(bool rated, bool giftGiven);
-  void GiveCoins(int amount, const std::string& transaction);
+  Routine RateRoutine(bool rated);
+  void FlyCoins(int amount);
 
   LazySLV<IStoreCatalogue> _coinStorePurchaser;
   LazySLV<ILoginFeedback> feedback;

@@ -9,7 +9,6 @@
 #include "engine/Routine.h"
 #include "framework/Promise.h"
 
-struct InAppConfiguration;
 struct InAppMessage;
 
 class IInAppMessageCommand {
@@ -25,6 +24,5 @@ class IInAppMessageCommand {
   virtual void HandleOkButtonPressed(int appId) = 0;
   virtual void HandleCloseButtonPressed(int appId) = 0;
   // Prepares one message whose popup the caller opens itself.
-  virtual void TriggeredFromIcon(const std::string& inAppType, bool fromMap, const InAppConfiguration& config,
-                                 const InAppMessage& message) = 0;
+  virtual void TriggeredFromIcon(bool fromMap, const InAppMessage& message) = 0;
 };

@@ -1,6 +1,6 @@
-// Describes the device to the backend, for its registration and for the report of each login: the facts by the
-// names they have on the wire. They are gathered once a run. Only the device's id must be there; any other
-// fact that can't be read is logged and left out. Main thread.
+// Describes the device to the backend, for its registration and for the report of each login: the facts by
+// the names they have on the wire. They are gathered once a run. Only the device's id must be there; any
+// other fact that can't be read is logged and left out. Main thread.
 #pragma once
 
 #include "userservice/DeviceGuidProvider.h"

@@ -10,7 +10,8 @@ class AuthorizationFacade final : public Tracked {
                       std::shared_ptr<RefreshLastSessionStrategy> refresh)
       : _contexts(std::move(contexts)), _refresh(std::move(refresh)) {}
 
-  // Both throw at once when nobody is logged in, and fail with UnauthorizedException when the session has ended.
+  // Both throw at once when nobody is logged in, and fail with UnauthorizedException when the session has
+  // ended.
   IPromise<std::string> GetSessionTokenAsync(CancellationToken token = {});
   IPromise<std::string> RefreshSessionTokenAsync(CancellationToken token = {});
 

@@ -1,5 +1,5 @@
-// Puts the session token into each request; after a 401 it renews the token and sends once more. A request never
-// goes out with the token of a later login than the one it was made under. Any thread may ask.
+// Puts the session token into each request; after a 401 it renews the token and sends once more. A request
+// never goes out with the token of a later login than the one it was made under. Any thread may ask.
 #pragma once
 
 #include "backend/HttpServiceDecorator.h"

@@ -1,5 +1,5 @@
-// The backend's token for this installation, which a registration hands out: in the secure storage, with a copy
-// in memory. When the storage fails, that is logged and the copy stays as it was. Main thread.
+// The backend's token for this installation, which a registration hands out: in the secure storage, with a
+// copy in memory. When the storage fails, that is logged and the copy stays as it was. Main thread.
 #pragma once
 
 #include "backend/ILogger.h"

@@ -1,6 +1,6 @@
-// How a credential becomes a session: the one that is held while it is good, else the stored one refreshed, else
-// a registration and a login with its token. A failure leaves the former session as it was, unless the backend
-// has refused that one. Main thread.
+// How a credential becomes a session: the one that is held while it is good, else the stored one refreshed,
+// else a registration and a login with its token. A failure leaves the former session as it was, unless the
+// backend has refused that one. Main thread.
 #pragma once
 
 #include "userservice/LoginTracking.h"

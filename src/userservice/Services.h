@@ -1,5 +1,6 @@
 // The user-service library: accounts at the backend, their credentials and the session. Begin with
-// UserServiceFacade. Beside RegisterBackendAccess it needs an IZkvEnvironment, an IDtoFormatter and an IAppTracking.
+// UserServiceFacade. Beside RegisterBackendAccess it needs an IZkvEnvironment, an IDtoFormatter and an
+// IAppTracking.
 #pragma once
 
 #include "userservice/LoginTracking.h"

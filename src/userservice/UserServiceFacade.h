@@ -1,5 +1,5 @@
-// The game's one entry into the user service: log in, ask who that is, join a second credential to the account,
-// delete it. All but the two logins fail when nobody has logged in during this run. Main thread.
+// The game's one entry into the user service: log in, ask who that is, join a second credential to the
+// account, delete it. All but the two logins fail when nobody has logged in during this run. Main thread.
 #pragma once
 
 #include "userservice/LoginFlow.h"

@@ -17,7 +17,7 @@ constexpr const char* Product = "com.example.piggy_bank";
 
 struct Store final : IStoreCatalogue, IPurchaser, Tracked {
   bool StoreAvailable() override { return true; }
-  StoreStatus Status() const override { return StoreStatus::Ready; }
+  IapStatus Status() const override { return IapStatus::READY; }
   ProductStoreEntries PiggyBankProductStoreEntries() const override {
     return {{{.productID = Product, .coins = 999, .costSt = "$1.99"}}};
   }

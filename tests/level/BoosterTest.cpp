@@ -13,7 +13,7 @@ namespace {
 
 struct OpenStore final : IStoreCatalogue, ICoinOfferManager {
   bool StoreAvailable() override { return true; }
-  StoreStatus Status() const override { return StoreStatus::Ready; }
+  IapStatus Status() const override { return IapStatus::READY; }
   IPromise<bool> CheckOffers(std::string, TabPath, int coinsNeeded, int) override {
     asked = coinsNeeded;
     return Promise<bool>::Resolved(true);

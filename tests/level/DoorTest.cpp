@@ -59,6 +59,8 @@ TEST_F(DoorTest, CoinsAreOfferedOnceAndNoneAreNoOffer) {
     });
     const int before = MainManager::coins();
     GameBonusTimerAndCoins::Instance->coins = coins;
+    GameBonusTimerAndCoins::Instance->EndTime();
+    EXPECT_EQ(MainManager::coins(), before + coins) << "paid before any window shows them";
     TabDoor::Instance->Open(0.5f);
     play.Play(1.5);
     EXPECT_EQ(play.Label("TabDoor/ResultCoins"), std::to_string(coins));

@@ -1,6 +1,7 @@
 // The panels around the board: what shows when, the coin balance, the clock of a bonus level, the mascot.
 #include "GameScreen.h"
 #include "Recorded.h"
+#include "backend/OfflineBackend.h"
 #include "board/BrickView.h"
 #include "data/GameState.h"
 #include "fx/BrickFx.h"
@@ -13,6 +14,7 @@
 #include "messages/Coins.h"
 #include "messages/Level.h"
 #include "shell/MainManager.h"
+#include "store/IShopGiftsManager.h"
 #include "store/IStoreCatalogue.h"
 #include "store/IStoreWindow.h"
 
@@ -98,9 +100,20 @@ TEST_F(PanelTest, BalanceWaitsForFlyingCoinsThenCountsUp) {
 TEST_F(PanelTest, CoinButtonOpensTheStoreFromLevelSixOn) {
   struct Store final : IStoreCatalogue {
     bool StoreAvailable() override { return true; }
-    StoreStatus Status() const override { return StoreStatus::Ready; }
+    IapStatus Status() const override { return IapStatus::READY; }
   };
-  Provide([](ContainerBuilder& b) { b.Register<Store>().As<IStoreCatalogue>(); });
+  struct NoGifts final : IShopGiftsManager {
+    bool IsShopGiftsFeatureActive() const override { return false; }
+    bool CanGiftBeClaimed() const override { return false; }
+    double SecondsUntilGiftCanBeClaimed() const override { return 0; }
+    std::vector<ShopRewardJson::FreeGift> GetRewards() const override { return {}; }
+    void TryClaimGift(Callback<>) override {}
+  };
+  Provide([](ContainerBuilder& b) {
+    b.Register<Store>().As<IStoreCatalogue>();
+    b.Register<NoGifts>().As<IShopGiftsManager>();
+    b.Register<OfflineLoginService>().As<ILoginService>();
+  });
   Recorded recorded;
   mainState.worldLevelNum = 5;
   Begin();
@@ -118,8 +131,7 @@ TEST_F(PanelTest, CoinButtonOpensTheStoreFromLevelSixOn) {
 TEST_F(PanelTest, MatchHelpIsOfferedOnceThePlayerKnowsTheGame) {
   mainState.worldLevelNum = 7;
   Open({"4 . . 5", "4 5 4 5"}, "123123");
-  auto offer = TabGameLevelAssistant::Instance->Owner();
-  ASSERT_TRUE(Until([&] { return offer->ActiveInTree(); }));
+  ASSERT_TRUE(Until([&] { return TabGameLevelAssistant::Instance->IsOpen(); }));
   Run(1.5f);
   Look("offer");
   EXPECT_LT(Find("Banner", "BannerTab")->position.x, -5) << "the start banner waits for the answer";
@@ -130,7 +142,7 @@ TEST_F(PanelTest, MatchHelpIsOfferedOnceThePlayerKnowsTheGame) {
   EXPECT_GT(Find("Banner", "BannerTab")->position.x, -5) << "and the level goes on";
   Open({"4 . . 5", "4 5 4 5"}, "123123");
   Run(5);
-  EXPECT_FALSE(TabGameLevelAssistant::Instance->Owner()->ActiveInTree());
+  EXPECT_FALSE(TabGameLevelAssistant::Instance->IsOpen());
 }
 
 TEST_F(PanelTest, MascotStaysWithWhatMustNotBeMissed) {

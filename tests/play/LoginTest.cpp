@@ -210,8 +210,11 @@ TEST_F(LoginTest, ABadNetworkCostsAtMostFifteenSecondsAndNeverTheAccount) {
 
 TEST_F(LoginTest, AnOfflinePlayerLogsInFromTheMapAndKeepsWhatHeWon) {
   Start({.network = false});
-  game->ToMap();
   Driver& play = game->play;
+  play.WaitFor("Launch/Note");
+  play.Frames();
+  EXPECT_EQ(play.Label("Launch/Note/Message"), "You are playing offline.");
+  game->ToMap();
   Reach(10000);
   Scenes::Load("Map");  // each map brings a panel of its own
   play.Play(2);

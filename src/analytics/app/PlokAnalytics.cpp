@@ -10,6 +10,9 @@ void PlokAnalytics::TrackingRetention(const std::string& eventName) {
   _trackingSender->SendAnalyticsMessage(eventName, {});
 }
 
+void PlokAnalytics::TrackShopReady() { _trackingSender->SendAnalyticsMessage("shopReady", {}); }
+void PlokAnalytics::TrackShopNotReady() { _trackingSender->SendAnalyticsMessage("shopNotReady", {}); }
+
 void PlokAnalytics::TrackInAppOpen(int messageId, const std::string& trigger) {
   TrackInApp("in_app_open", messageId, {{"message_trigger", trigger}});
 }

@@ -13,6 +13,8 @@ class PlokAnalytics final : public IPlokAnalytics {
   void TrackStartGame() override;
   void TrackingRetention(const std::string& eventName) override;
   void TrackTutorialFinished() override;
+  void TrackShopReady() override;
+  void TrackShopNotReady() override;
   void TrackInAppOpen(int messageId, const std::string& trigger) override;
   void TrackInAppResult(int messageId, const std::string& button) override;
   void TrackInAppBonusRewarded(int messageId, const std::vector<RewardItemConfig>& rewards) override;

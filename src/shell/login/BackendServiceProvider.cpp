@@ -37,8 +37,8 @@ void BackendServiceProvider::Init() {
         HybridDebug::LogError("ZKV authentication failed", *error);
       });
   // The links listen from now on, offline too: a logout there must end the stored session.
-  _facebookLogin.Value();
-  ServiceLocator::Resolve<ZkvAppleLoginService>();
+  _facebookLogin->Listen();
+  ServiceLocator::Resolve<ZkvAppleLoginService>()->Listen();
 }
 
 void BackendServiceProvider::OnAuthenticated() {

@@ -1,4 +1,5 @@
-// Tells the backend after each login under which id the analytics know the player, so that the two can be joined.
+// Tells the backend after each login under which id the analytics know the player, so that the two can be
+// joined.
 #pragma once
 
 #include "backend/AuthenticatedServiceInitializer.h"

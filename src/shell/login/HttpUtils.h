@@ -1,6 +1,6 @@
-// The game's request helper: refuses what can't succeed, builds the request, keeps the caller's time limit and
-// turns the outcome into a result or an error. Any thread may ask; the outcome comes on the main thread, and
-// never within the call.
+// The game's request helper: refuses what can't succeed, builds the request, keeps the caller's time limit
+// and turns the outcome into a result or an error. Any thread may ask; the outcome comes on the main thread,
+// and never within the call.
 #pragma once
 
 #include "backend/IHttpService.h"

@@ -100,7 +100,8 @@ IPromise<> LoginService::Run(Authenticator device, CancellationToken limit) {
   if (Device::Network() == Reachability::NONE) throw LoginFailedException("There is no network.");
   const bool moved = DropTokenOfAnotherEnvironment();
   if (!moved && co_await TryRefresh(limit)) co_return;
-  // A session that has only met a bad line is still good: the device's login would put another account in its place.
+  // A session that has only met a bad line is still good: the device's login would put another account in its
+  // place.
   const auto& refreshToken = _contexts->Context().RefreshToken;
   const bool somebodyElses = !moved && refreshToken && !refreshToken->Value.empty() && !HasDeviceSession();
   if (!somebodyElses && co_await FullLogin(std::move(device), limit)) co_return;

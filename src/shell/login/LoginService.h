@@ -32,8 +32,8 @@ class LoginService final : public ILoginService {
  public:
   static constexpr const char* InstallationTokenEnvironmentStorageKey =
       "UserService.InstallationTokenEnvironment";
-  // Milliseconds for a login with all its calls and repeats. The first scene waits for its end, which the game
-  // hears of a few frames later: 15 seconds in all.
+  // Milliseconds for a login with all its calls and repeats. The first scene waits for its end, which the
+  // game hears of a few frames later: 15 seconds in all.
   static constexpr int TimeLimit = 14900;
 
   bool IsAuthenticated() const override { return _hasUserId; }

@@ -1,9 +1,11 @@
 // What the player sees of a connection that fares badly: a line on the first picture, and on the map a panel
-// that slides in from below, with a button to log in again. Each scene brings its own and finds the last report.
+// that slides in from below, with a button to log in again. Each scene brings its own and finds the last
+// report.
 #include "engine/Animator.h"
 #include "engine/Widgets.h"
 #include "framework/ServiceLocator.h"
 #include "fx/FxLanguage.h"
+#include "fx/Texts.h"
 #include "map/MapUIDependency.h"
 #include "shell/StackableWindow.h"
 #include "shell/login/LoginFeedback.h"
@@ -37,6 +39,7 @@ class SplashFeedback final : public PlayerFeedback {
  private:
   void UpdatePlayerFeedBack(LoginProcessFeedback value) override {
     if (value != OfflineMode && value != BackendIssue) return;
+    Texts::LoadLocalizationIfNecessary();  // nothing else has words this early
     note->SetActive(true);
     splashScreenMessage->SetTagText(value == OfflineMode ? offline : backendIssue);
   }

@@ -1,5 +1,5 @@
-// The authorized road for the game's own clients: a request goes out only with the session of the player it was
-// made for, and its answer reaches nobody when another player has taken over meanwhile.
+// The authorized road for the game's own clients: a request goes out only with the session of the player it
+// was made for, and its answer reaches nobody when another player has taken over meanwhile.
 #pragma once
 
 #include "shell/login/SessionOwner.h"

@@ -1,6 +1,6 @@
-// Which player the game takes the session for. Between a login and the moment when the game is told of it, the
-// session may already be another player's while the records in memory are still the former one's: the game's
-// requests wait here until that is settled. The login service keeps it up to date. Main thread.
+// Which player the game takes the session for. Between a login and the moment when the game is told of it,
+// the session may already be another player's while the records in memory are still the former one's: the
+// game's requests wait here until that is settled. The login service keeps it up to date. Main thread.
 #pragma once
 
 #include "backend/Cancellation.h"

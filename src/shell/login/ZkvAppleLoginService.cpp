@@ -5,7 +5,9 @@
 
 ZkvAppleLoginService::ZkvAppleLoginService(std::shared_ptr<ISignInWithApple> apple,
                                            std::shared_ptr<ILoginService> login)
-    : _apple(std::move(apple)), _login(std::move(login)) {
+    : _apple(std::move(apple)), _login(std::move(login)) {}
+
+void ZkvAppleLoginService::Listen() {
   _apple->OnLogin.OnEvent.Add(*this, &ZkvAppleLoginService::HandleAppleLogin);
 }
 

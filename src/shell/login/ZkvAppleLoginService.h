@@ -7,6 +7,7 @@
 class ZkvAppleLoginService final : public Tracked {
  public:
   ZkvAppleLoginService(std::shared_ptr<ISignInWithApple> apple, std::shared_ptr<ILoginService> login);
+  void Listen();  // a second call adds nothing
   IPromise<> HandleAppleLogin();
 
  private:

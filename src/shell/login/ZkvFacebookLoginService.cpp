@@ -11,10 +11,13 @@ namespace {
 void Note(const std::string& line) { HybridDebug::Log(DebugLogType::Log, line); }
 }  // namespace
 
-// The events are sticky. Where both have fired before, the login comes last and does nothing unless it still holds.
 ZkvFacebookLoginService::ZkvFacebookLoginService(std::shared_ptr<IFacebookService> facebook,
                                                  std::shared_ptr<LoginService> login)
-    : _facebook(std::move(facebook)), _login(std::move(login)) {
+    : _facebook(std::move(facebook)), _login(std::move(login)) {}
+
+// The events are sticky. Where both have fired before, the login comes last and does nothing unless it still
+// holds.
+void ZkvFacebookLoginService::Listen() {
   using T = ZkvFacebookLoginService;
   _facebook->LogoutCompleteEvent.OnEvent.Add(*this, &T::HandleFacebookLogout);
   _facebook->LoginCompleteEvent.OnEvent.Add(*this, &T::HandleFacebookLogin);

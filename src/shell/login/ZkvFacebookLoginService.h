@@ -1,5 +1,6 @@
-// Keeps the backend's account in step with Facebook: a login there is followed by one with its token, a logout
-// by one as the device's user. A player who is logged in there while the backend doesn't know is linked unasked.
+// Keeps the backend's account in step with Facebook: a login there is followed by one with its token, a
+// logout by one as the device's user. A player who is logged in there while the backend doesn't know is
+// linked unasked.
 #pragma once
 
 #include "framework/Promise.h"
@@ -12,6 +13,7 @@ class ZkvFacebookLoginService final : public Tracked {
   static constexpr const char* MigrationKey = "ZkvFacebookLoginService_migration";
 
   ZkvFacebookLoginService(std::shared_ptr<IFacebookService> facebook, std::shared_ptr<LoginService> login);
+  void Listen();  // a second call adds nothing
 
   // False: a Facebook login is under way, and will tell the game by itself.
   bool ConnectFacebookIfNecessary();

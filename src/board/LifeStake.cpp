@@ -1,0 +1,28 @@
+#include "board/LifeStake.h"
+
+#include "data/GameState.h"
+#include "data/Wallet.h"
+#include "engine/Prefs.h"
+#include "shell/MainManager.h"
+
+static constexpr std::string_view Key = "livesAtStake";
+
+void LifeStake::Take(int cost) {
+  const int before = mainState.lives;
+  MainManager::SetLives(-cost, false);
+  if (mainState.lives < before) Prefs::SetInt(Key, before - mainState.lives);
+}
+
+void LifeStake::Forfeit() {
+  if (Prefs::HasKey(Key)) Prefs::DeleteKey(Key);
+}
+
+void LifeStake::GiveBack() {
+  const int taken = Prefs::GetInt(Key);
+  // At a start the player's progress comes a moment later, and before it his lives don't count.
+  if (taken <= 0 || !MainManager::ShouldConsumeLivesToPlay()) return;
+  Wallet::Together([taken] {
+    Forfeit();
+    MainManager::SetLives(taken, false);
+  });
+}

@@ -1,0 +1,32 @@
+#include "level/moves/EndOfLevelWildBrick.h"
+
+#include "engine/Animator.h"
+#include "engine/Widgets.h"
+#include "fx/FxLanguage.h"
+#include "level/moves/EndOfLevelWildBrickController.h"
+#include "shell/MainManager.h"
+
+static const Register<EndOfLevelWildBrick> type;
+
+void EndOfLevelWildBrick::Bind(Fields& f) { f("costTx", costTx)("costOb", costOb)("_animator", _animator); }
+
+void EndOfLevelWildBrick::Init() { _wildBrickController->Init(*this); }
+
+IPromise<bool> EndOfLevelWildBrick::OnClickBoosterButton() {
+  if (!Get<Button>()->interactable) return Promise<bool>::Resolved(true);
+  return _wildBrickController->OnPurchaseBooster();
+}
+
+void EndOfLevelWildBrick::SetButtonInteractability(bool interactable) {
+  Get<Button>()->interactable = interactable;
+}
+
+void EndOfLevelWildBrick::SetText(int cost) {
+  costTx->SetText(cost);
+  costOb->SetActive(MainManager::wildBricks() < 1);
+}
+
+float EndOfLevelWildBrick::PlayAnimation() {
+  _animator->SetTrigger("PlayAnim");
+  return _animator->Length("PlayAnim");
+}

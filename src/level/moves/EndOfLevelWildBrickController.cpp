@@ -1,0 +1,48 @@
+#include "level/moves/EndOfLevelWildBrickController.h"
+
+#include "analytics/DeltaDNAManager.h"
+#include "analytics/EngineAnalytics.h"
+#include "board/GameControl.h"
+#include "board/WildBrickConfig.h"
+#include "data/GameState.h"
+#include "data/Level.h"
+#include "data/Wallet.h"
+#include "level/moves/EndOfLevelWildBrick.h"
+#include "messages/Level.h"
+#include "store/ICoinOfferManager.h"
+#include "store/IStoreCatalogue.h"
+#include "store/PlokInAppMessageType.h"
+
+void EndOfLevelWildBrickController::Init(Ref<EndOfLevelWildBrick> view) {
+  _endOfLevelWildBrick = view;
+  _boosterCostAmount = _wildBrickCost->GetCost(mainState.currentLevel->num);
+  view->SetButtonInteractability(true);
+  view->SetText(_boosterCostAmount);
+}
+
+IPromise<bool> EndOfLevelWildBrickController::OnPurchaseBooster() {
+  if (!Wallet::Pay(_boosterCostAmount, BuyType::WILD_BRICK, 1, TabPath::GAME_BOOSTER)) return OpenStore();
+  auto& view = *_endOfLevelWildBrick;
+  view.SetButtonInteractability(false);
+  // On the way back from the store the button is out of sight.
+  const Vec2 from = view.Owner()->ActiveInTree() ? view.Owner()->WorldPosition() : Vec2();
+  _coroutineExecutor->Run(Deliver(GameControl::Instance, from, view.PlayAnimation()));
+  return Promise<bool>::Resolved(true);
+}
+
+Routine EndOfLevelWildBrickController::Deliver(Ref<GameControl> board, Vec2 from, float delay) {
+  co_await Seconds(delay);
+  if (!board) co_return;
+  const auto colours = GamePotline::Instance->GetValidBrickColours();
+  board->OpenJar({colours.empty() ? 1 : colours.front()}, BoosterType::WILD_BRICK, from);
+  hub->SendMessage(ShowLevelOutOfMoves(*this, false, true));
+}
+
+IPromise<bool> EndOfLevelWildBrickController::OpenStore() {
+  if (!_storeCatalogue->StoreAvailable()) return Promise<bool>::Resolved(false);
+  EngineAnalytics::ReportStoreOpenFromEndOfLevelBooster(
+      Scenes::ActiveName(), EnumName(BoosterType::WILD_BRICK), 1, _boosterCostAmount);
+  DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::EndOfLevelBooster);
+  return _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::GAME_WILDBRICK,
+                                        _boosterCostAmount);
+}

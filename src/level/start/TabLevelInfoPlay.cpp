@@ -1,0 +1,239 @@
+#include "level/TabLevelInfoPlay.h"
+
+#include <algorithm>
+
+#include "analytics/DeltaDNAManager.h"
+#include "data/Level.h"
+#include "data/PlayerPrefsManager.h"
+#include "data/Wallet.h"
+#include "economy/IAdsManager.h"
+#include "engine/Graphic.h"
+#include "framework/GeneralFunctions.h"
+#include "fx/FxLanguage.h"
+#include "fx/PlokBricksConfigurator.h"
+#include "level/Plokie.h"
+#include "level/TabLevelHiScores.h"
+#include "level/start/LivesToPlay.h"
+#include "level/start/TabLevelInfoPlayBoosterButton.h"
+#include "level/start/TabLevelInfoPlayButton.h"
+#include "map/MapGUI.h"
+#include "shell/IQueueManager.h"
+#include "shell/UIOverlay.h"
+#include "store/ICoinOfferManager.h"
+#include "store/PlokInAppMessageType.h"
+#include "store/TabLivesStore.h"
+
+static const Register<TabLevelInfoPlay> type;
+
+namespace {
+
+constexpr int FirstLevelWithVideos = 7;
+constexpr int LossesBetweenAdvice = 4;
+constexpr float HandAngle = 50;
+constexpr Vec2 HandFromButton{-0.25f, -0.1f};
+
+// The board gives a long extra level two moves less.
+int MovesOf(const Level& level) {
+  return mainState.isLevelExtra && level.pot >= 42 && level.num % 5 != 0 ? level.pot - 2 : level.pot;
+}
+
+// The player has lost this level again and again, with boosters in his pocket.
+bool KeepsLosing() {
+  const int lost = PlayerPrefsManager::state.dynamicLivesLost;
+  return mainState.scene == "Game" && MainManager::row() + MainManager::star() + MainManager::col() >= 1 &&
+         lost >= 1 && lost % LossesBetweenAdvice == 0;
+}
+
+bool DeservesVideo() {
+  auto& game = mainState;
+  const bool lost = PlayerPrefsManager::state.dynamicLivesLost >= 1;
+  if (game.isLevelExtra) return lost;
+  return game.hatTrickItems <= 1 && game.worldLevelNum >= FirstLevelWithVideos &&
+         (game.currentLevel->num < game.worldLevelNum || lost);
+}
+
+}  // namespace
+
+void TabLevelInfoPlay::Bind(Fields& f) {
+  using T = TabLevelInfoPlay;
+  LevelWindow::Bind(f);
+  f("stars", stars)("targetInfoTx", targetInfoTx)("nextLifeTx", nextLifeTx)("cupOb", cupOb);
+  f("boostersLabelOb", boostersLabelOb)("boosters", boosters)("InAppCurrencyBalance", InAppCurrencyBalance);
+  f("buttonPlayOb", buttonPlayOb)("buttonPlayLeftOb", buttonPlayLeftOb)("playButtonFormats",
+                                                                        playButtonFormats);
+  f("buttonVideoRewardOb", buttonVideoRewardOb)("videoRewardItemIm", videoRewardItemIm);
+  f("_energyObject", _energyObject)("_energyCostTx", _energyCostTx);
+  f("Play", &T::Play)("PlayVideoReward", &T::PlayVideoReward);
+}
+
+// ---- What it shows
+
+void TabLevelInfoPlay::Open(float delay, bool clearBoosters) {
+  auto& game = mainState;
+  game.rowOn = game.starOn = game.colOn = game.videoRewardStartLevel = false;
+  Enter(delay);
+  InAppCurrencyBalance->SetActive(MainManager::configurations().FeatureFlags()->singlePurchaseBoosters);
+  cupOb->SetActive(game.isLevelExtra);
+  ShowLevelTitle();
+  ShowBoostersAndAdvice(delay, clearBoosters);
+  SetupEnergyObjects();
+  targetInfoTx->SetTagTextAndValue("TARGET_INFO", MovesOf(*game.currentLevel));
+  int won = game.isLevelExtra ? 0 : game.currentLevel->status.stars;
+  for (auto& star : stars) star->SetActive(won-- > 0);
+  ShowVideoOffer();
+  ShowLives();
+}
+
+// Below the window there is room for the mascot or for the friends' scores.
+void TabLevelInfoPlay::ShowBoostersAndAdvice(float delay, bool clearBoosters) {
+  auto& game = mainState;
+  const bool retry = KeepsLosing();
+  const bool advises = retry ? game.currentLevel->num == game.worldLevelNum : game.plokieUnlockedBooster >= 1;
+  help.Stop();
+  if (auto& scores = TabLevelHiScores::Instance) {
+    if (advises || retry || game.isLevelExtra)
+      scores->Close();
+    else
+      scores->Open(delay + 0.2f);
+  }
+  if (advises) help = StartRoutine(ShowPlokieHelp());
+  for (auto& booster : boosters) booster->Init(clearBoosters, !advises);
+  boostersLabelOb->SetActive(MainManager::row() >= 0);
+}
+
+Routine TabLevelInfoPlay::ShowPlokieHelp() {
+  static constexpr const char* Explanations[] = {"REWARD_BOW_BLASTER_INFO", "REWARD_STAR_BLASTER_INFO",
+                                                 "REWARD_COLUMN_BLASTER_INFO"};
+  co_await Seconds(0.5f);
+  const int unlocked = mainState.plokieUnlockedBooster;
+  if (unlocked >= 1) mainState.plokieUnlockedBooster = 0;
+  if (unlocked > int(std::size(Explanations)) || !Plokie::Instance) co_return;
+  Plokie::Instance->StandAt(Plokie::Below);
+  Plokie::Instance->newBubble(
+      unlocked >= 1 ? Explanations[unlocked - 1] : "PLOKIE_START_WITH_A_BOOST_RECOMMEND", true, false,
+      PlokieState::NONE);
+  co_await Seconds(0.2f);
+  auto meant = unlocked >= 1
+                   ? boosters.begin() + (unlocked - 1)
+                   : std::ranges::find_if(boosters, [](auto& b) { return b->GetBoosterAmount() >= 1; });
+  // Who has chosen one meanwhile has sent the mascot away.
+  if (meant != boosters.end() && Plokie::Instance->IsTalking())
+    Plokie::Instance->newHand((*meant)->Owner()->WorldPosition() + HandFromButton, HandAngle, 0, true);
+}
+
+void TabLevelInfoPlay::ShowVideoOffer() {
+  const bool offered = _adsManager->IsLifeExtraAdReady() && DeservesVideo();
+  buttonPlayOb->SetActive(!offered);
+  buttonPlayLeftOb->SetActive(offered);
+  buttonVideoRewardOb->SetActive(offered);
+  const int kind = PlayerPrefsManager::state.videoAdStartLevelBlaster;
+  videoRewardItemIm->sprite = kind == 1   ? _configurator->sprRainbowBlasterStar
+                              : kind == 2 ? _configurator->sprRainbowBlasterCol
+                                          : _configurator->sprRainbowBlasterRow;
+}
+
+void TabLevelInfoPlay::SetupEnergyObjects() {
+  const bool shown = LivesToPlay::UsesEnergy() && MainManager::ShouldConsumeLivesToPlay();
+  _energyObject->SetActive(shown);
+  _energyCostTx->SetText(-LivesToPlay::Needed());
+  targetInfoTx->Get<Text>()->alignX = shown ? AlignX::LEFT : AlignX::CENTER;
+}
+
+void TabLevelInfoPlay::ShowLives() {
+  livesShown = mainState.lives;
+  for (auto& button : playButtonFormats) button->Init(LivesToPlay::UsesEnergy(), LivesToPlay::SoldSingly());
+  nextLifeTx->Owner()->SetActive(!LivesToPlay::Enough());
+}
+
+// Lives come back while it is open.
+void TabLevelInfoPlay::OnUpdate() {
+  if (!IsOpen()) return;
+  if (mainState.lives != livesShown) ShowLives();
+  if (nextLifeTx->Owner()->ActiveSelf())
+    nextLifeTx->SetTagTextAndValue("NEXT_LIFE",
+                                   GeneralFunctions::TimeStampToString(mainState.livesNextLifeRemainingTime));
+}
+
+// ---- Into the level
+
+void TabLevelInfoPlay::Play(bool sound) {
+  if (sound && !IsOpen()) return;
+  if (sound) ClickSound();
+  if (!LivesToPlay::Enough()) AttemptToBuySingleLife();
+  if (!HasEnoughLives()) return;
+  SetStartingBoosters();
+  StartGame();
+}
+
+void TabLevelInfoPlay::AttemptToBuySingleLife() {
+  if (auto life = LivesToPlay::Price(); life && LivesToPlay::SoldSingly())
+    Wallet::Buy(life->cost, BuyType::SINGLE_LIFE, life->amount, TabPath::PLAY_LIVES, Sku::SingleLife);
+}
+
+bool TabLevelInfoPlay::HasEnoughLives() {
+  if (LivesToPlay::Enough()) return true;
+  if (!LivesToPlay::SoldSingly())
+    OpenLivesStore(TabPath::PLAY_LIVES);
+  else if (auto life = LivesToPlay::Price(); life && MainManager::coins() < life->cost)
+    _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::PLAY_BUY_SINGLE_LIFE,
+                                   life->cost);
+  return false;
+}
+
+void TabLevelInfoPlay::OpenLivesStore(TabPath path) {
+  if (!TabLivesStore::Instance) return UIOverlay::ShowFloatingText("NO_LIVES");
+  Close(true);
+  TabLivesStore::Instance->Open(0.3f, path);
+}
+
+void TabLevelInfoPlay::PressBooster(BoosterType booster) {
+  for (auto& button : boosters)
+    if (button->Stands(booster)) button->OnClickButton();
+}
+
+void TabLevelInfoPlay::SetStartingBoosters() {
+  for (auto& button : boosters) button->HandToLevel();
+}
+
+void TabLevelInfoPlay::StartGame() {
+  _queueManager->ClearQueue();
+  Close(true);
+  if (MapGUI::Instance) MapGUI::Instance->Close(0);
+  GoTo("Game");
+}
+
+// ---- With a video
+
+void TabLevelInfoPlay::PlayVideoReward() {
+  if (!IsOpen()) return;
+  if (!LivesToPlay::Enough()) return OpenLivesStore(TabPath::PLAY_VR_LIVES);
+  DeltaDNAManager::EventVideoReward("customADRequest", VideoAdName::StartLevel);
+  if (_adsManager->ShowLevelStartAd({*this, &TabLevelInfoPlay::PlayVideoRewardCallback})) return;
+  UIOverlay::ShowFloatingText("TRY_LATER");
+  PlayVideoRewardCallback(false);
+}
+
+void TabLevelInfoPlay::PlayVideoRewardCallback(bool valid) {
+  if (!valid) return DeltaDNAManager::EventVideoReward("customADFail", VideoAdName::StartLevel);
+  mainState.videoRewardStartLevel = true;
+  Play(false);
+  DeltaDNAManager::EventVideoReward("customADServed", VideoAdName::StartLevel);
+  DeltaDNAManager::EventVideoReward("customADWin", VideoAdName::StartLevel);
+  DeltaDNAManager::EventTransactionReward("VIDEOREWARD_STARTLEVEL", {});
+}
+
+// ---- Closing
+
+void TabLevelInfoPlay::Close(bool onlyClose) {
+  if (!Leave({.mapButtons = !onlyClose})) return;
+  help.Stop();
+  InAppCurrencyBalance->SetActive(false);
+  if (Plokie::Instance) Plokie::Instance->Close();
+  if (TabLevelHiScores::Instance) TabLevelHiScores::Instance->Close();
+  if (!onlyClose && mainState.scene == "Game") GoTo("Map");
+}
+
+void TabLevelInfoPlay::CloseX() {
+  ClickCloseSound();
+  Close(false);
+}

@@ -1,0 +1,19 @@
+// One form of the play button before a level. It shows what the level costs, or, to a player without lives,
+// the life that it sells and its price.
+#pragma once
+
+#include "engine/Scene.h"
+
+class FxLanguage;
+class Image;
+
+class TabLevelInfoPlayButton final : public Component {
+ public:
+  void Init(bool isUsingEnergySystem, bool isUsingBuySingleLife);
+  void Bind(Fields& f) override;
+
+ private:
+  Ref<FxLanguage> energyCostTx, coinCostTx;
+  Ref<Image> energyIcon;
+  Ref<SceneObject> showOriginalOnly, showSingleLifeOnly;
+};

@@ -1,0 +1,95 @@
+#include "level/TabHatTrick.h"
+
+#include "data/GameState.h"
+#include "engine/Widgets.h"
+#include "fx/AtlasGUI2.h"
+#include "fx/BlasterRay.h"
+#include "fx/FxFade.h"
+#include "fx/GeneralFx.h"
+#include "fx/Prefabs.h"
+#include "fx/Sounds.h"
+#include "fx/WindowFx.h"
+#include "level/TabGameLevelInfoVictory.h"
+#include "map/Map.h"
+
+static const Register<TabHatTrick> type;
+
+namespace {
+constexpr int FallingStars = 10;
+
+// The stage hides all of the map, which needn't be drawn meanwhile.
+void ShowMap(bool visible) {
+  if (Map::Instance) Map::Instance->mapCanvas->visible = visible;
+}
+}  // namespace
+
+void TabHatTrick::Bind(Fields& f) {
+  StackableWindow::Bind(f);
+  f("items", items)("buttonInOut", buttonInOut)("headInOut", headInOut)("infoInOut", infoInOut);
+  f("button", button)("Continue", &TabHatTrick::Continue);
+}
+
+void TabHatTrick::OnCreate() {
+  if (Instance.Claim(*this)) dimmer->OnFadeIn.Add(*this, &TabHatTrick::OnFadeIn);
+}
+
+void TabHatTrick::OnFadeIn() {
+  if (IsOpen()) ShowMap(false);
+}
+
+void TabHatTrick::CheckIfShowLastItemInTransition() {
+  showInTransition = true;
+  showLastItemInTransition = mainState.hatTrickItems < int(items.size());
+}
+
+void TabHatTrick::Open() {
+  if (IsOpen()) return;
+  Enter(0.1f);
+  button->interactable = false;
+  int held = mainState.hatTrickItems - (showLastItemInTransition ? 1 : 0);
+  for (auto& item : items) item->SetActive(held-- > 0);
+  StartRoutine(Show());
+}
+
+Routine TabHatTrick::Show() {
+  co_await Seconds(0.6f);
+  if (!showInTransition) {
+    for (auto& part : {headInOut, infoInOut, buttonInOut}) part->Open();
+    button->interactable = true;
+    co_return;
+  }
+  if (showLastItemInTransition && mainState.hatTrickItems >= 1)
+    Celebrate(items.at(std::size_t(mainState.hatTrickItems - 1)));
+  co_await Seconds(0.5f);
+  panel->Go(0);
+  co_await Seconds(0.4f);
+  Leave();
+  showInTransition = showLastItemInTransition = false;
+  if (TabGameLevelInfoVictory::Instance) TabGameLevelInfoVictory::Instance->ShowTransitions();
+}
+
+void TabHatTrick::Celebrate(Ref<SceneObject> item) {
+  item->SetActive(true);
+  if (Sounds::Instance) Sounds::Instance->Play_Score_Reward_Tada();
+  const Vec2 place = item->WorldPosition();
+  auto& sprites = AtlasGUI2::state;
+  GeneralFx::Wave(Owner(), place, {}, sprites.sprCircle, 1.5f, 2.5f, 10);
+  GeneralFx::Wave(Owner(), place, {}, sprites.sprSunrays, 2, 5, 7);
+  for (int i = 0; i < FallingStars; i++) {
+    const Vec2 offset{Chance().Range(-1.0f, 1.0f), Chance().Range(-1.0f, 1.0f)};
+    auto star = Prefabs::CreatePrefabAt(Owner(), place + offset, {}, sprites.sprStarWhite);
+    star->scale = Vec2(1, 1) * Chance().Range(0.4f, 0.6f);
+    star->Add<FxFallStar>();
+  }
+}
+
+// After a win there is no button, and the back key doesn't cut the chain.
+void TabHatTrick::Continue() {
+  if (!std::exchange(button->interactable, false) || !Leave({.mapButtonsDelay = 0.5f})) return;
+  ClickSound();
+  ShowMap(true);
+  dimmer->FadeOut(0.5f);
+  buttonInOut->Close();
+  headInOut->Close(0.1f);
+  infoInOut->Close(0.1f);
+}

@@ -1,0 +1,147 @@
+#include "store/commands/PlokCommandExecutor.h"
+
+#include <algorithm>
+
+#include "analytics/DeltaDNAManager.h"
+#include "backend/ILoginService.h"
+#include "backend/IZkvEnvironment.h"
+#include "data/GameState.h"
+#include "data/PlayerPrefsManager.h"
+#include "data/Wallet.h"
+#include "engine/Prefs.h"
+#include "framework/Async.h"
+#include "framework/GeneralFunctions.h"
+#include "framework/HybridDebug.h"
+#include "framework/Json.h"
+#include "shell/Curtain.h"
+#include "shell/MainManager.h"
+
+namespace {
+
+using enum PlokComandType;
+
+constexpr int TimeLimit = 10'000;
+
+constexpr std::pair<PlokComandType, Sku> Gifts[] = {
+    {AddCoins, Sku::Coins},           {AddColumnBoosts, Sku::ColumnBoosts},
+    {AddLives, Sku::SingleLife},      {AddRowBoosts, Sku::RowBoosts},
+    {AddStarBoosts, Sku::StarBoosts}, {AddUndoBoosts, Sku::UndoBoosts},
+    {AddWildBricks, Sku::WildBrick},  {AddUnlimitedLives, Sku::UnlimitedLives}};
+
+bool IsGood(const ZkvApiResult& answer) { return answer.ResponseCode == 200 || answer.ResponseCode == 204; }
+
+std::string AcceptedKey(const std::string& player) { return "commandsAccepted_" + player; }
+
+void KeepAccepted(const std::string& player, const PlokCommandData& accepted) {
+  if (accepted.commands.empty())
+    Prefs::DeleteKey(AcceptedKey(player));
+  else
+    Prefs::SetString(AcceptedKey(player), ToJson(accepted));
+}
+
+void BeginAnew() {
+  Prefs::DeleteAll();
+  MainManager::Reset();
+  PlayerPrefsManager::Init();
+  if (mainState.scene != "Home" && Curtain::Instance) Curtain::Instance->GoToScene("Map", true);
+}
+
+void CarryOut(const PlokComandItem& command, Bundle& given) {
+  auto count = [](int& sum, std::int64_t more) { sum = int(std::min<std::int64_t>(sum + more, INT32_MAX)); };
+  const PlokComandType type = command.Type();
+  if (type == Undefined)
+    HybridDebug::Log(DebugLogType::Log, "PlokComandType not recognized {}", command.name);
+  if (type == ResetPlayer) BeginAnew();
+  if (type == SetLives) {
+    const int more = command.Amount() - mainState.lives;
+    MainManager::SetLives(std::min(more, MainManager::livesDefault()), false);
+    count(given.life, more);
+  }
+  for (auto [gift, sku] : Gifts) {
+    if (gift != type) continue;
+    const auto reported = Wallet::Find(sku)->reported;
+    count(given.*reported, Wallet::Grant(sku, command.Amount()).*reported);
+  }
+}
+
+}  // namespace
+
+PlokComandType PlokComandItem::Type() const { return EnumFromName<PlokComandType>(name).value_or(Undefined); }
+
+IPromise<ZkvApiResult> PlokCommandExecutor::Send(const char* method, std::string body) {
+  HybridDebug::AddHistory("[CommandExecutor] GetCommands");
+  const std::string url = _environment->BaseUrl() + "/plok-user-service/public/commands";
+  return _httpUtils->SendRequest({.Url = url, .Method = method, .bodyData = std::move(body)}, true,
+                                 TimeLimit);
+}
+
+// Two passes for one player would both be told of the same commands.
+void PlokCommandExecutor::Update() {
+  const std::string player = _loginService->UserId();
+  if (std::exchange(fetchingFor, player) == player) return;
+  Fetch(player)
+      ->Catch(*this,
+              [](const ExceptionPtr& e) {
+                HybridDebug::Log(DebugLogType::Warning, "[CommandExecutor] call failed {}", e->what());
+              })
+      ->Finally(*this, [this, player] {
+        if (fetchingFor == player) fetchingFor.reset();
+      });
+}
+
+IPromise<> PlokCommandExecutor::Fetch(std::string player) {
+  const ZkvApiResult answer = co_await Send("GET", "");
+  HybridDebug::AddHistory(fmt::format("[CommandExecutor] result {}", answer.ResponseCode));
+  auto listed = Read(answer);
+  if (!listed || _loginService->UserId() != player) co_return;
+  std::erase_if(listed->commands, [](auto& command) { return !command.IsValid(); });
+
+  // What was accepted before and is no longer open, the server has taken.
+  PlokCommandData taken;
+  FromJson(Prefs::GetString(AcceptedKey(player)), taken);
+  std::erase_if(taken.commands, [&](auto& command) {
+    return std::ranges::count(listed->commands, command.id, &PlokComandItem::id);
+  });
+  ExecuteAfterServerValidation(player, taken, *listed);
+  if (!answer.Data.empty()) co_await Execute(player, *listed);
+}
+
+std::optional<PlokCommandData> PlokCommandExecutor::Read(const ZkvApiResult& answer) const {
+  if (!IsGood(answer)) return std::nullopt;
+  PlokCommandData listed;
+  if (answer.Data.empty()) {
+    HybridDebug::Log(DebugLogType::Warning, "[CommandExecutor] call {} returned an empty Data", answer.Url);
+    return listed;
+  }
+  const JsonValue document = JsonValue::Parse(answer.Data);
+  if (document["commands"].IsArray() && FromJson(document, listed)) return listed;
+  HybridDebug::Log(DebugLogType::Log, "Command parsing error {}", answer.Data);
+  return std::nullopt;
+}
+
+IPromise<> PlokCommandExecutor::Execute(std::string player, PlokCommandData accepted) {
+  for (auto& command : accepted.commands) command.completed_at = TimeUtility::EpochTime();
+  ZkvApiResult answer;
+  try {
+    answer = co_await Send("POST", ToJson(accepted));
+  } catch (const std::exception& e) {
+    HybridDebug::Log(DebugLogType::Warning, "[CommandExecutor] update call failed {}", e.what());
+    co_return;
+  }
+  HybridDebug::AddHistory(fmt::format("[CommandExecutor] update call result {}", answer.ResponseCode));
+  if (_loginService->UserId() != player) co_return;  // they wait for his return
+  if (!IsGood(answer)) co_return KeepAccepted(player, {});
+  ExecuteAfterServerValidation(player, accepted, {});
+  HybridDebug::Log(DebugLogType::Log, "[CommandExecutor] update call successfully done");
+}
+
+void PlokCommandExecutor::ExecuteAfterServerValidation(const std::string& player,
+                                                       const PlokCommandData& taken,
+                                                       const PlokCommandData& stillOpen) {
+  Bundle given;
+  Wallet::Together([&] {
+    for (auto& command : taken.commands) CarryOut(command, given);
+    KeepAccepted(player, stillOpen);
+  });
+  if (!taken.commands.empty()) DeltaDNAManager::EventTransactionReward("Commands", given);
+}

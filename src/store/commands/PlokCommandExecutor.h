@@ -1,0 +1,31 @@
+// Fetches the player's commands, confirms them, and carries them out once the server has taken that. What it has
+// accepted stays on the disk until then: if the answer is lost, the next list shows whether the server took them.
+#pragma once
+
+#include "backend/IHttpUtils.h"
+#include "framework/ServiceLocator.h"
+#include "store/ICommandExecutor.h"
+#include "store/commands/PlokComandItem.h"
+
+class ILoginService;
+class IZkvEnvironment;
+
+class PlokCommandExecutor final : public ICommandExecutor, public Tracked {
+ public:
+  void Init() override { Update(); }
+  void Update();
+
+ private:
+  IPromise<> Fetch(std::string player);
+  std::optional<PlokCommandData> Read(const ZkvApiResult& answer) const;
+  IPromise<> Execute(std::string player, PlokCommandData accepted);
+  // `stillOpen` takes their place on the disk, in the same save.
+  void ExecuteAfterServerValidation(const std::string& player, const PlokCommandData& taken,
+                                    const PlokCommandData& stillOpen);
+  IPromise<ZkvApiResult> Send(const char* method, std::string body);
+
+  std::optional<std::string> fetchingFor;
+  LazySLV<IHttpUtils> _httpUtils;
+  LazySLV<IZkvEnvironment> _environment;
+  LazySLV<ILoginService> _loginService;
+};

@@ -1,0 +1,27 @@
+#include "store/inapp/CoinOffersManager.h"
+
+#include "data/GameState.h"
+#include "framework/Async.h"
+#include "shell/PopupManager.h"
+#include "shell/UIOverlay.h"
+#include "store/IInAppMessageCommand.h"
+#include "store/inapp/InAppMessageService.h"
+
+IPromise<bool> CoinOffersManager::CheckOffers(std::string inAppKey, TabPath tabPath, int coinsNeeded,
+                                              int inAppId) {
+  store = {tabPath, coinsNeeded, inAppId};
+  const std::string scene = mainState.scene;
+  UIOverlay::ShowSpinWheel();
+  const bool offers = co_await inAppMessageService->Count(inAppKey) > 0;
+  UIOverlay::HideSpinWheel();
+  if (mainState.scene != scene) co_return false;  // there would be no way back
+  if (!offers) {
+    ShowShop();
+    co_return true;
+  }
+  const bool shown =
+      co_await inAppMessageCommand->ShowInAppMessages(inAppKey, {*this, &CoinOffersManager::ShowShop});
+  co_return shown || PopupManager::IsOpen(PopupName::CoinStore);
+}
+
+void CoinOffersManager::ShowShop() { PopupManager::Instance()->OpenDelay(PopupName::CoinStore, 0.3f, store); }

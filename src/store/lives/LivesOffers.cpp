@@ -1,0 +1,32 @@
+#include "store/lives/LivesOffers.h"
+
+#include "data/GameState.h"
+#include "data/PlokConfigurations.h"
+#include "economy/Goods.h"
+#include "economy/IEnergySystemConfig.h"
+#include "shell/MainManager.h"
+
+LivesOffers LivesOffers::Now() {
+  auto& settings = MainManager::configurations();
+  auto listed = [&](std::string_view key, EnergySystemItem fallback) {
+    const auto item = settings.SoftCurrencies()->GetItem(key);
+    return item ? EnergySystemItem{.amount = item->amount, .cost = item->cost} : fallback;
+  };
+  const bool energy = settings.FeatureFlags()->useEnergySystem,
+             singly = settings.FeatureFlags()->useSellSingleLife;
+  EnergySystemItem refill = listed("livesRefill", {.amount = 5, .cost = 50});
+  EnergySystemItem unlimited = listed("livesUnlimited", {});
+  if (energy) {
+    LazySLV<IEnergySystemConfig> config;
+    refill = config->EnergyRecharge();
+    if (!settings.EnergySystem()->unlimitedEnergy.empty()) unlimited = config->UnlimitedEnergy();
+  }
+  if (singly)
+    refill = listed(GameCurrencyConstants::singleLife,
+                    {.amount = 1, .cost = GameCurrencyConstants::SingleLifeDefaultCost});
+  return {energy, singly, refill.cost, refill.amount, unlimited.cost, unlimited.amount};
+}
+
+bool LivesOffers::IsLivesFull() const {
+  return MainManager::livesDefault() - mainState.lives < (singly ? std::max(LivesIncreaseAmount, 1) : 1);
+}

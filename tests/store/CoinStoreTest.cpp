@@ -1,0 +1,291 @@
+// The coin store by taps: what it lists, purchases in every weather, the free gift, and every way back.
+#include "Shopper.h"
+#include "engine/Files.h"
+#include "fx/Texts.h"
+#include "store/CoinStoreOpening.h"
+#include "store/IShopGiftsManager.h"
+#include "store/coins/StoreTimer.h"
+#include "store/coins/WayBack.h"
+
+namespace {
+
+using Amounts = std::vector<std::string>;
+struct CoinShop : Shopper {};
+
+TEST_F(CoinShop, ListsAFewProductsThenAllAndSellsABundle) {
+  Arrive({.coins = 25});
+  OpenStore();
+  Look("store");
+  EXPECT_EQ(Listed(), (Amounts{"120", "140", "40", "130"}))
+      << "the starter pack counts as one of two bundles";
+  EXPECT_TRUE(Play().Label("CoinStore/Title") == Texts::GetText("SHOP"));
+  ScrollTo(Play().Get("MoreOffers"));
+  Look("store-end");
+  Play().Tap("MoreOffers");
+  Play().Play(2.5);
+  EXPECT_EQ(Listed().size(), 11u);
+  Look("store-more");
+
+  const int undo = MainManager::undo();
+  Choose("300");
+  ASSERT_TRUE(Comes("PaymentSheet/Pay"));
+  Look("sheet");
+  EXPECT_EQ(Play().Label("PaymentSheet/Price"), Catalogue().GetProductByID("plok.bundle_m")->priceText);
+  Play().Tap("PaymentSheet/Pay");
+  Play().Play(1.3);
+  Look("result-bundle");
+  EXPECT_EQ(Coins(), 325);
+  EXPECT_EQ(MainManager::undo(), undo + 4);
+  Play().Play(3);
+  EXPECT_EQ(Play().Label("CoinStoreResult/Balance"), "325") << "the coins have landed";
+  EXPECT_GT(mainState.livesInfiniteRemainingTime, 2 * 3600);
+  Tap("CoinStoreResult/Continue");
+
+  OpenStore();
+  EXPECT_EQ(Listed().size(), 4u);
+  EXPECT_EQ(Listed().front(), "300") << "nothing below the tier of his purchase";
+  EXPECT_EQ(Listed()[2], "500");
+}
+
+TEST_F(CoinShop, TheStarterPackIsSoldOnce) {
+  Arrive({});
+  OpenStore();
+  EXPECT_NE(Play().Label("BundleXL/Popular").find("47:59:5"), std::string::npos);
+  Buy("120");
+  OpenStore();
+  EXPECT_EQ(Listed(), (Amounts{"140", "300", "130", "230"}));
+}
+
+TEST_F(CoinShop, ASaleIsAnnouncedByAMessageAndCountsDown) {
+  Arrive({.day = Saturday});
+  ASSERT_TRUE(Comes("InApp/Ok")) << Play().Tree();
+  Look("message-sale");
+  Play().Tap("InApp/Ok");
+  ASSERT_TRUE(Comes("CoinStore/Close"));
+  Look("store-sale");
+  EXPECT_TRUE(Play().Shows("CoinStore/SaleTitle"));
+  EXPECT_TRUE(Play().Label("CoinStore/Left").starts_with("35:59:"));
+  EXPECT_EQ(Play().Label("Coinset/OldCoins"), "130");
+  Choose("60");
+  Look("store-sale-end");
+  Tap("PaymentSheet/Pay");
+  ASSERT_TRUE(Comes("CoinStoreResult/Continue"));
+  Look("result-coins");
+  EXPECT_EQ(Coins(), 60);
+}
+
+TEST_F(CoinShop, TheHeadersTimerMayFollowWhatEndsFirst) {
+  Arrive({.day = Saturday});
+  auto left = [&](int offerHours) {
+    PlayerPrefsManager::SetStoreOffer(StoreOfferType::BUNDLE_STARTER);
+    PlayerPrefsManager::state.storeOfferTo = mainState.tmspInSeconds + offerHours * 3600 + 60;
+    auto timer = NewObject("Timer")->Add<EarlyExpiringSalesOrOfferTimer>();
+    Play().Frames(2);
+    return timer->TimeLeft().substr(0, 2);
+  };
+  EXPECT_EQ(left(2), "02");
+  EXPECT_EQ(left(40), "35");
+}
+
+TEST_F(CoinShop, OutOfCoinsAnOfferThenTheStoreThenTheLevelGoesOn) {
+  Arrive({.day = Thursday});
+  RunOutOfMoves();
+  Tap("TabGameLevelOutOfMoves/Buy");
+  ASSERT_TRUE(Comes("InApp/Ok")) << Play().Tree();
+  Look("message-hand");
+  EXPECT_EQ(Play().Label("InApp/Ok"), Catalogue().GetProductByID("plok.helping_hand")->priceText);
+  Play().Tap("InApp/Close");
+
+  Choose("40");
+  Tap("PaymentSheet/Cancel");
+  ASSERT_TRUE(Comes("CoinStoreResult/Continue"));
+  Look("result-failed");
+  Play().Tap("CoinStoreResult/Continue");
+  EXPECT_EQ(Coins(), 0);
+
+  Buy("40");
+  ASSERT_TRUE(Play().Until([] { return GamePotline::Instance->pot == 5; })) << Play().Tree();
+  EXPECT_EQ(Coins(), 30);
+  EXPECT_TRUE(Comes("BottomPanel/Undo"));
+  EXPECT_TRUE(MainManager::Instance->windowsList.empty());
+}
+
+TEST_F(CoinShop, TheOfferItselfMayBeWhatLetsTheLevelGoOn) {
+  Arrive({.day = Thursday});
+  RunOutOfMoves();
+  Tap("TabGameLevelOutOfMoves/Buy");
+  Tap("InApp/Ok");
+  Tap("PaymentSheet/Pay");
+  Tap("CoinStoreResult/Continue");
+  ASSERT_TRUE(Play().Until([] { return GamePotline::Instance->pot == 5; })) << Play().Tree();
+  EXPECT_EQ(Coins(), 50);
+}
+
+TEST_F(CoinShop, WhoBuysNothingIsBackAtHisLastMove) {
+  Arrive({});
+  RunOutOfMoves();
+  Tap("TabGameLevelOutOfMoves/Buy");
+  Tap("CoinStore/Close");
+
+  Tap("TabGameLevelOutOfMoves/Buy");
+  Choose("40");
+  Files::MakeFolder(Files::DataFolder() + "/Payments.json");  // the platform can't book it
+  Tap("PaymentSheet/Pay");
+  ASSERT_TRUE(Comes("CoinStoreResult/Continue"));
+  EXPECT_TRUE(Play().Shows("CoinStoreResult/Error"));
+  Play().Back();
+
+  game->SetNetwork(false);
+  Tap("TabConnectAlt/Close");
+  Tap("TabGameLevelOutOfMoves/Buy");
+  Tap("TabConnectAlt/Close");
+  EXPECT_TRUE(Comes("TabGameLevelOutOfMoves/Buy"));
+  EXPECT_EQ(Coins(), 0);
+}
+
+TEST_F(CoinShop, UndoAndWildBrickAreUsedWhenTheirCoinsAreThere) {
+  Arrive({});
+  RunOutOfMoves();
+  for (auto way : {"Undo", "Wild"}) {
+    SCOPED_TRACE(way);
+    Coins() = MainManager::undo() = MainManager::wildBricks() = 0;
+    PlayerPrefsManager::state.purchaseIAPLastBuyTier = 0;
+    Tap(std::string("TabGameLevelOutOfMoves/") + way);
+    Buy("130");
+    ASSERT_TRUE(Play().Until([] { return GamePotline::Instance->pot == 1; })) << Play().Tree();
+    EXPECT_LT(Coins(), 130);
+    Play().Play(2);
+    if (way == std::string("Undo"))
+      game->player.PlaysUntil([] { return GamePotline::Instance->pot < 1; }, 20);
+  }
+}
+
+TEST_F(CoinShop, WithoutItsPageItSaysSoAndOpensOnceThatComes) {
+  Arrive({.before = [](TestServer& server) {
+    server->Fail("/public/page", {.status = 404, .times = server::Fault::Always});
+  }});
+  Tap("Hud/Coins/Tap");
+  Play().Frames(3);
+  game->backend->Mend();
+  Tap("TabConnectAlt/Close");
+  Tap("Hud/Coins/Tap");  // it asks again each time
+  Tap("TabConnectAlt/Close");
+  OpenStore();
+  EXPECT_EQ(Listed().size(), 4u);
+}
+
+TEST_F(CoinShop, WhatWasPaidBeforeAKillIsGrantedOnce) {
+  Arrive({});
+  OpenStore();
+  Choose("130");
+  Tap("PaymentSheet/Pay");
+  Play().Frames(3);
+  const std::string file = Files::DataFolder() + "/Payments.json", paid = Files::Read(file).value();
+  ASSERT_EQ(Coins(), 0) << "paid, and not yet granted";
+  Restart();
+  EXPECT_EQ(Coins(), 130);
+  Restart();
+  EXPECT_EQ(Coins(), 130);
+
+  // Killed after the grant, before the platform has heard of it.
+  Files::Write(file, paid);
+  Prefs::SetInt("paymentGranted_" + JsonValue::Parse(paid)[0]["transactionId"].Text(), 1);
+  Restart();
+  EXPECT_EQ(Coins(), 130);
+  EXPECT_EQ(Files::Read(file), "[]");
+}
+
+TEST_F(CoinShop, ThePiggyBankPaysWhatItHoldsWhereverItIsBought) {
+  Arrive({.level = 27});
+  DismissWindows();
+  MainManager::SetPiggyBankBalance(170);
+  Look("map");
+  Tap("PiggyButton");
+  Tap("PiggyBank/Buy");
+  Tap("PaymentSheet/Cancel");
+  Tap("CoinStoreResult/Continue");
+  Tap("PiggyBank/Buy");
+  Tap("PaymentSheet/Pay");
+  Tap("PiggyBank/Collect");
+  EXPECT_EQ(Coins(), 170);
+  EXPECT_EQ(MainManager::piggyBankBalance(), 0);
+
+  MainManager::SetPiggyBankBalance(111);
+  PlayerPrefsManager::SetStoreOffer(StoreOfferType::PIGGY_BANK);
+  OpenStore();
+  Look("store-piggy");
+  Choose("111");
+  Tap("PaymentSheet/Pay");
+  EXPECT_TRUE(Comes("Hud/Coins/Tap"));
+  EXPECT_EQ(Coins(), 281);
+  EXPECT_EQ(MainManager::piggyBankBalance(), 0);
+}
+
+TEST_F(CoinShop, TheFreeGiftComesEveryFourHoursWhateverTheClockDid) {
+  Arrive({});
+  OpenStore();
+  Play().Tap("Gift/Claim");
+  Tap("UIRewardPopUp/Claim");
+  Play().Play(1);
+  EXPECT_EQ(Coins(), 5);
+  EXPECT_TRUE(Play().Label("Gift/Time").starts_with("3:59:"));
+  Look("store-gift-taken");
+  auto gifts = ServiceLocator::Resolve<IShopGiftsManager>();
+  game->Skip(-30 * OnlineGame::Day);
+  EXPECT_NEAR(gifts->SecondsUntilGiftCanBeClaimed(), 4 * OnlineGame::Hour, 2);
+  game->Skip(4 * OnlineGame::Hour + 1);
+  EXPECT_TRUE(Comes("Gift/Claim"));
+}
+
+TEST_F(CoinShop, ListsOnlyWhatWouldHelp) {
+  Arrive({.coins = 200});
+  PopupManager::Instance()->Open(PopupName::CoinStore, CoinStoreOpening{.coinsNeeded = 500});
+  EXPECT_EQ(Listed(), (Amounts{"300", "640", "500", "1,100"}));
+}
+
+// ---- The way back
+
+TEST(CoinShopWayBack, EveryPathBoughtOrNotWithBoostersSinglyOrInPacks) {
+  using enum WayBack;
+  using P = TabPath;
+  auto always = [](WayBack way) { return std::array{way, way, way, way}; };
+  auto booster = [](WayBack singly) { return std::array{singly, singly, BOOSTER_STORE, BOOSTER_STORE}; };
+  const std::array lives{LIVES_STORE, LIVES_PURCHASE, LIVES_STORE, LIVES_PURCHASE};
+  const std::map<P, std::array<WayBack, 4>> expected{
+      {P::NONE, always(NOTHING)},
+      {P::MAP, always(NOTHING)},
+      {P::MAP_PIGGYBANK_NOTE, always(NOTHING)},
+      {P::CLANS, always(NOTHING)},
+      {P::MAP_LIVES, lives},
+      {P::PLAY_LIVES, lives},
+      {P::PLAY_VR_LIVES, lives},
+      {P::PLAY_BOOSTER, booster(LEVEL_INFO)},
+      {P::GAME_BOOSTER, booster(OUT_OF_MOVES)},
+      {P::GAME_UNDO, booster(OUT_OF_MOVES_UNDO)},
+      {P::GAME_OOMOVES_UNDO, booster(OUT_OF_MOVES_UNDO)},
+      {P::GAME_OOMOVES_CONTINUE, always(OUT_OF_MOVES_CONTINUE)},
+      {P::GAME_WILDBRICK, always(OUT_OF_MOVES_WILD_BRICK)},
+      {P::IN_APP_MESSAGE, always(MESSAGE_OFFER)},
+      {P::PLAY_BUY_SINGLE_LIFE, {NOTHING, LEVEL, NOTHING, LEVEL}}};
+  for (auto [path, name] : EnumEntries<TabPath>())
+    for (std::size_t i = 0; i < 4; i++)
+      EXPECT_EQ(WayBackFrom(path, i % 2, i < 2), expected.at(path)[i]) << name << " " << i;
+}
+
+TEST_F(CoinShop, BeforeALevelALifeOrABoosterLeadsThroughTheStoreAndBack) {
+  Arrive({});
+  MainManager::row() = 0;
+  LoseAllLives();
+  OpenLevel();
+  Tap("RowBooster/Choose");
+  Tap("CoinStore/Close");
+  Tap("TabLevelInfoPlay/Play");
+  Tap("CoinStore/Close");
+  EXPECT_FALSE(Comes("Hud/Coins/Tap", 1.5));
+  Tap("TabLevelInfoPlay/Play");
+  Buy("40");
+  EXPECT_TRUE(GoesTo("Game"));
+  EXPECT_EQ(Coins(), 30);
+}
+
+}  // namespace

@@ -1,0 +1,154 @@
+// What is sold for coins or a video: lives, packs of boosters, and more of a bonus level's coins.
+#include "Shopper.h"
+#include "level/GameBonusTimerAndCoins.h"
+#include "level/TabDoor.h"
+#include "store/boosters/TabBoosterStore.h"
+
+namespace {
+
+struct LivesShop : Shopper {};
+
+TEST_F(LivesShop, SellsSingleLivesUntilTheyAreFullAndThenOnlyEndlessOnes) {
+  Arrive({.coins = 100});
+  MainManager::SetLives(-2);
+  Tap("Hud/Lives/Tap");
+  ASSERT_TRUE(Comes("BuyRefill"));
+  Look("lives");
+  Tap("BuyRefill");
+  Tap("BuyRefill");
+  EXPECT_EQ(mainState.lives, 5);
+  EXPECT_EQ(Coins(), 80);
+
+  Tap("Hud/Lives/Tap");
+  ASSERT_TRUE(Comes("BuyUnlimited"));
+  Look("lives-full");
+  EXPECT_FALSE(Play().Shows("BuyRefill") || Play().Shows("TabLivesStore/Video"));
+  Tap("BuyUnlimited");
+  Tap("Hud/Lives/Tap");
+  Play().Play(1);
+  Look("lives-endless");
+  EXPECT_NE(Play().Label("TabLivesStore/Info").find("1:59:"), std::string::npos);
+  EXPECT_EQ(Coins(), 20);
+}
+
+TEST_F(LivesShop, AVideoBringsALife) {
+  Arrive({});
+  LoseAllLives();
+  Tap("Hud/Lives/Tap");
+  Tap("TabLivesStore/Watch");
+  Tap("Film/Close");
+  EXPECT_EQ(mainState.lives, 0);
+  Tap("TabLivesStore/Watch");
+  EXPECT_TRUE(Play().Until([] { return mainState.lives == 1; }, 12));
+  EXPECT_EQ(PlayerPrefsManager::state.videoAdExtraLife, 6);
+}
+
+TEST_F(LivesShop, WhoWasAboutToPlayPlays) {
+  Arrive({});
+  Flags().useSellSingleLife = false;
+  LoseAllLives();
+  OpenLevel();
+  Tap("TabLevelInfoPlay/Play");
+  Tap("TabLivesStore/Close");
+  Tap("TabLevelInfoPlay/Play");
+  Tap("BuyRefill");
+  Tap("CoinStore/Close");
+  Tap("BuyRefill");
+  Buy("40");
+  EXPECT_TRUE(GoesTo("Game"));
+  EXPECT_EQ(Coins(), 10);
+}
+
+TEST_F(LivesShop, FromTheMapThroughTheCoinStoreAndBackToTheMap) {
+  Arrive({});
+  Tap("Hud/Lives/Tap");
+  Tap("BuyUnlimited");
+  Buy("130");
+  EXPECT_TRUE(Comes("Hud/Lives/Tap"));
+  EXPECT_EQ(Coins(), 70);
+  EXPECT_GT(mainState.livesInfiniteRemainingTime, 3600);
+}
+
+struct BoosterShop : Shopper {};
+
+TEST_F(BoosterShop, APackBeforeTheLevelIsChosenForIt) {
+  Arrive({});
+  Flags().singlePurchaseBoosters = false;
+  MainManager::row() = 0;
+  OpenLevel();
+  Tap("RowBooster/Choose");
+  ASSERT_TRUE(Comes("PackB/Buy"));
+  Look("boosters");
+  EXPECT_EQ(Play().Label("PackB/Off"), "-19%");
+  Tap("PackB/Buy");
+  Tap("CoinStore/Close");
+  Tap("PackB/Buy");
+  Buy("130");
+  Tap("TabLevelInfoPlay/Play");
+  EXPECT_EQ(Coins(), 130 - 58);
+  EXPECT_EQ(MainManager::row(), 6);
+  EXPECT_TRUE(mainState.rowOn);
+}
+
+TEST_F(BoosterShop, UndosAtTheLastMove) {
+  Arrive({.coins = 14});
+  Flags().singlePurchaseBoosters = false;
+  RunOutOfMoves();
+  MainManager::undo() = 0;
+  Tap("TabGameLevelOutOfMoves/Undo");
+  Tap("TabBoosterStore/Close");
+  Tap("TabGameLevelOutOfMoves/Undo");
+  Tap("PackA/Buy");
+  Tap("TabGameLevelOutOfMoves/Undo");
+  EXPECT_TRUE(Play().Until([] { return GamePotline::Instance->pot == 1; }));
+  EXPECT_EQ(Coins(), 0);
+  EXPECT_EQ(MainManager::undo(), 2);
+}
+
+TEST(BoosterShopDiscount, IsRoundedDownAndNoneWithoutASaving) {
+  const std::array<int, 3> cases[] = {{50, 3, 16}, {90, 6, 25}, {160, 12, 33},
+                                      {60, 3, 0},  {70, 3, 0},  {5, 0, 0}};
+  for (auto [cost, amount, percent] : cases)
+    EXPECT_EQ(TabBoosterStoreOptionButton::Discount({.cost = cost, .amount = amount}, 20), percent) << cost;
+}
+
+struct DoorShop : Shopper {
+  void FindCoins(int coins) {
+    OpenLevel();
+    Tap("TabLevelInfoPlay/Play");
+    ASSERT_TRUE(GoesTo("Game"));
+    Play().Play(3);
+    GameBonusTimerAndCoins::Instance->coins = coins;
+    GameBonusTimerAndCoins::Instance->EndTime();
+    TabDoor::Instance->Open(0);
+    Tap("TabDoor/ResultButton");
+  }
+};
+
+TEST_F(DoorShop, AVideoMultipliesTheCoinsOnce) {
+  Arrive({});
+  FindCoins(12);
+  ASSERT_TRUE(Comes("TabCoinStoreCoinOffer/Watch"));
+  Look("door");
+  EXPECT_EQ(Play().Label("TabCoinStoreCoinOffer/Total"), "36");
+  EXPECT_EQ(Coins(), 12);
+  Tap("TabCoinStoreCoinOffer/Watch");
+  ASSERT_TRUE(GoesTo("Map"));
+  EXPECT_EQ(Coins(), 36);
+}
+
+TEST_F(DoorShop, ASkippedVideoOrNoOfferLeavesWhatWasFound) {
+  Arrive({});
+  FindCoins(12);
+  Tap("TabCoinStoreCoinOffer/Watch");
+  Play().Play(1);
+  Play().Back();
+  ASSERT_TRUE(GoesTo("Map"));
+  Play().Play(6);
+  PlayerPrefsManager::state.coinOfferShowInLevel = -1;
+  FindCoins(5);
+  ASSERT_TRUE(GoesTo("Map"));
+  EXPECT_EQ(Coins(), 17);
+}
+
+}  // namespace
