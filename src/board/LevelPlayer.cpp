@@ -23,8 +23,9 @@ BareBoard::BareBoard(std::shared_ptr<Level> level, std::uint64_t seed) {
   board = root->Add<GameControl>();
   board->chance = Random(seed);
   board->_inGameMessageBus = LazySLV<IMessageHub>(hub);
-  hub.Subscribe<MatchMadeMessage>(
-      *this, [this](const MatchMadeMessage& m) { moves.push_back({m.Match, m.MatchesMade}); });
+  hub.Subscribe<MatchMadeMessage>(*this, [this](const MatchMadeMessage& m) {
+    moves.push_back({m.Match, m.MatchesMade});
+  });
   hub.Subscribe<ShowLevelOutOfMoves>(
       *this, [this](const ShowLevelOutOfMoves&) { screen->end = BareScreen::End::OUT_OF_MOVES; });
 }
@@ -107,6 +108,36 @@ PlayedLevel LevelPlayer::Play(std::shared_ptr<Level> level) {
   return result;
 }
 
+// What a throw is worth beyond its match while there are bricks that only a blaster clears: groups of four are
+// built and made, and a blaster is put where it reaches them.
+static float WorthAgainstArmor(const GameControl& board, const Next& next, int x) {
+  const auto here = board.Assess(x, next.digits);
+  int armor = 0, others = 0;
+  bool inRow = false, beside = false, inColumn = false;
+  for (auto& brick : board.Bricks()) {
+    if (!brick) continue;
+    if (!brick->isArmor && !(brick->isBalloon && brick->balloonColor == 7)) {
+      if (brick->isBlaster != BoosterType::NONE && next.isBlaster == BoosterType::NONE) return 0;
+      others++;
+      continue;
+    }
+    armor++;
+    inRow |= brick->y == here.y;
+    inColumn |= brick->x == x;
+    beside |= std::abs(brick->x - x) <= 1 && std::abs(brick->y - here.y) <= 1;
+  }
+  if (armor == 0 || others > 8) return 0;
+  if (next.isBlaster == BoosterType::ROW_BLASTER) return inRow ? 150 : 0;
+  if (next.isBlaster == BoosterType::COL_BLASTER) return inColumn ? 150 : 0;
+  if (next.isBlaster == BoosterType::STAR_BLASTER) return beside ? 150 : 0;
+  if (here.matches == 2) return -150;
+  for (int side : {x - 1, x + 1}) {
+    if (here.matches > 2 || side < 0 || side >= board.w) continue;
+    if (auto gap = board.Assess(side, next.digits); gap.y == here.y && gap.matches == 2) return 40;
+  }
+  return 0;
+}
+
 // The column where the next brick joins most; else where it prepares a match and buries nothing.
 int LevelPlayer::ChooseColumn(const GameControl& board) {
   const GamePotline& line = *GamePotline::Instance;
@@ -132,6 +163,7 @@ int LevelPlayer::ChooseColumn(const GameControl& board) {
         worth += wildBrick && buried >= 2 ? 100 : -5 * float(buried);
       }
     }
+    worth += WorthAgainstArmor(board, next, x);
     worth -= height * height * 0.5f;
     if (here.y == board.yI && here.matches < 2) worth -= 200;
     if (worth > best) best = worth, column = x;

@@ -75,7 +75,7 @@ void DrawSliced(Painter& painter, const Sprite& s, const Area& a, bool fillCente
 
 void DrawTiled(Painter& painter, const Sprite& s, const Area& a, Painter::Ink ink) {
   Vec2 all = a.Size(), tile{std::max(s.size.x, all.x / MostTiles), std::max(s.size.y, all.y / MostTiles)};
-  if (tile.x <= 0 || tile.y <= 0) return;
+  if (!(all.x > 0 && all.y > 0 && tile.x > 0 && tile.y > 0)) return;
   int columns = int(std::ceil(all.x / tile.x - 0.001f)), rows = int(std::ceil(all.y / tile.y - 0.001f));
   // Neighbours get the very same edge, so that no line shows between them.
   for (int row = 0; row < rows; row++)

@@ -1,4 +1,4 @@
-// The race against other players.
+// The race against other players, as the board, the level's windows and the map see it.
 #pragma once
 
 struct DashEventData;
@@ -7,9 +7,11 @@ struct PlokDashTournamentEvent;
 class IDashEventManager {
  public:
   virtual ~IDashEventManager() = default;
-  virtual bool PlayingInTournament() const = 0;  // a level of a race that is running
-  virtual void RestoreSavedTournament() = 0;     // at the start: joins the stored race again
-  virtual void QuitLevel() {}                    // such a level was lost or left; only asked while one is played
+  virtual void RestoreSavedTournament() = 0;  // once, at the start: joins the stored race again
+
+  virtual bool PlayingInTournament() const = 0;  // the level belongs to a race
+  virtual void LevelCompleted() {}               // it is won: counts the step and goes to the map
+  virtual void QuitLevel() {}                    // it was lost or left; the caller goes to the map
 
   virtual bool AValidTournamentEventExist() const = 0;  // one is offered or under way
   virtual bool DashBlocked() const = 0;                 // the server has failed; until its next answer

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/Callback.h"
+#include "events/IStarTournamentConfig.h"
 #include "social/LeaderboardRowData.h"
 
 enum class StarTournamentState { None, Joining, Updating, Running, Finished, Claim, Claimed };
@@ -20,8 +21,11 @@ class IStarTournamentManager {
   // Queues the results once their reward is there. Unless forced, it looks twice a minute at most.
   virtual void ShowRewardPopup(bool forceShow) = 0;
   virtual void PopulateResults(Callback<> onComplete) = 0;  // asks for the board of the one that has ended
+  virtual void OnClickOpenReward() = 0;     // the board in view becomes the finished one
+  virtual void OnClickCollectReward() = 0;  // collects the prize, and moves the player to the league earned
 
   virtual ::StarTournamentState StarTournamentState() const = 0;
+  virtual StarTournamentResultState GetLeagueChangeState() const = 0;  // by the finished board
   virtual float TimeToFinishSeconds() = 0;  // moves the state on when the time is up
   virtual bool IsVisible() const = 0;       // the player is far enough, and in one that is not claimed yet
   virtual bool IsLocalDataReady() const = 0;
@@ -33,5 +37,6 @@ class IStarTournamentManager {
   virtual std::string TournamentID() const = 0;
   virtual std::int64_t CurrentRank() const = 0;
   virtual int CurrentScore() const = 0;
+  virtual const std::vector<LeaderboardRowData>& leaderboardRowData() const = 0;
   virtual const std::vector<LeaderboardRowData>& previousLeaderboardRowData() const = 0;
 };

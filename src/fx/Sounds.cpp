@@ -82,6 +82,10 @@ void Sounds::Play_Game_Win_Star(int n) {
   PlayOneShot(n >= 1 && n <= 3 ? fmt::format("sfx_game_win_star_{}", n) : "sfx_ui_win_star");
 }
 
+void Sounds::Play_Dash_Overtake(bool byPlayer) {
+  PlayOneShot(byPlayer ? "sfx_dash_overtake" : "sfx_dash_overtaken", 1);
+}
+
 void Sounds::Play_Dash_Advance(bool didPlayerAdvance) {
   PlayOneShot(didPlayerAdvance ? "sfx_dash_player_advance" : "sfx_dash_opponent_advance", 1);
 }

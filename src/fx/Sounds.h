@@ -53,6 +53,7 @@ class Sounds final : public Component {
   void Play_Win(int n);            // 1 to 3
   void Play_Game_Win_Star(int n);  // 1 to 3, else a general star
   void Play_Dash_Advance(bool didPlayerAdvance);
+  void Play_Dash_Overtake(bool byPlayer);
   void Play_Map_Build_Monument();  // large: held only while it plays
 
   // ---- One at a time for each group

@@ -54,10 +54,18 @@ void OtherSide::Embed() try {
   if (auto& engine = Engine::Get(); engine.Options().utcMilliseconds)
     options.clock = [&engine] { return engine.clock.utcMilliseconds.load(); };
   embedded = std::make_unique<server::Server>(std::move(options));
-  inProcess = embedded.get();
-  Meet(embedded->Url());
 } catch (const std::exception& e) {
   LogWarning("the game's server can't start, so this run is offline: {}", e.what());
+}
+
+// It has been reading its rules and its file beside the loading of the first scene.
+void OtherSide::MeetEmbedded() {
+  if (!embedded->Started()) {
+    LogWarning("the game's server has not started, so this run is offline");
+    return embedded.reset();
+  }
+  inProcess = embedded.get();
+  Meet(embedded->Url());
 }
 
 void OtherSide::Meet(std::string url) {
@@ -89,7 +97,8 @@ void OtherSide::AwaitAnswers() const {
   }
 }
 
-void OtherSide::Register(ContainerBuilder& builder) const {
+void OtherSide::Register(ContainerBuilder& builder) {
+  if (embedded) MeetEmbedded();
   if (environment) builder.RegisterInstance(environment).As<IZkvEnvironment>();
   if (!address.empty()) {
     builder.Register<LocalConnectivity>().As<IInternetConnectivity>().SingleInstance();

@@ -20,13 +20,14 @@ class OtherSide {
 
   void Choose(const GameOptions& options);
 
-  // None: there is nobody; the offline stand-in serves this run, and no login is tried.
+  // The environment, if any, and whether the game is online. Waits for the start of the game's own server.
+  void Register(ContainerBuilder& builder);
+  // Known after Register. None: there is nobody; the offline stand-in serves this run, and no login is tried.
   std::shared_ptr<IZkvEnvironment> Environment() const { return environment; }
-  // The environment, if any, and whether the game is online.
-  void Register(ContainerBuilder& builder) const;
 
  private:
   void Embed();
+  void MeetEmbedded();
   void Meet(std::string url);
   void AwaitAnswers() const;
 

@@ -14,7 +14,10 @@
 #include "economy/rewards/Services.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"
+#include "events/chase/Services.h"
 #include "events/contest/Services.h"
+#include "events/dash/Services.h"
+#include "events/tournament/Services.h"
 #include "framework/CommandQueue.h"
 #include "framework/IInternetConnectivity.h"
 #include "framework/MessageHub.h"
@@ -88,7 +91,10 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterConsentServices(_builder);
   RegisterGameServices(_builder);
   RegisterOutOfMovesServices(_builder);
+  RegisterDashServices(_builder);
   RegisterContestServices(_builder);
+  RegisterChaseServices(_builder);
+  RegisterTournamentServices(_builder);
   RegisterGatewayServices(_builder);
   RegisterFacebookServices(_builder);
   RegisterDeviceServices(_builder);

@@ -9,6 +9,7 @@
 #include "board/MatchStreakController.h"
 #include "board/StreakBar.h"
 #include "level/Bunny.h"
+#include "events/IDashEventManager.h"
 #include "level/GameBanner.h"
 #include "level/GameBonusTimerAndCoins.h"
 #include "level/GameBottomPanel.h"
@@ -166,3 +167,4 @@ void LevelPanels::OpenVictory() {
 void LevelPanels::OpenBonusResult(float delay) {
   if (TabDoor::Instance) TabDoor::Instance->Open(delay);
 }
+void LevelPanels::DashLevelCompleted() { LazySLV<IDashEventManager>()->LevelCompleted(); }

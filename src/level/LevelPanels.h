@@ -50,6 +50,7 @@ class LevelPanels final : public Component, public LevelScreen {
   void ShowSkipOverlay(bool show) override;
   void OpenVictory() override;
   void OpenBonusResult(float delay) override;
+  void DashLevelCompleted() override;
 
   void OnCreate() override;
 

@@ -2,6 +2,7 @@
 
 #include "server/Goods.h"
 #include "server/People.h"
+#include "server/Progress.h"
 
 namespace server {
 
@@ -79,11 +80,16 @@ Answer ListCommands(Call& c) {
 // The game grants all that it has sent when this succeeds: so one stranger among them refuses the whole.
 Answer Confirm(Call& c) {
   if (!c.body["commands"].IsArray()) throw Refusal(400);
-  for (auto& command : c.body["commands"].Items())
-    if (command["completed_at"].Long() &&
-        !c.db.Do("update commands set completed = 1 where id = ? and player = ?", command["id"].Long(),
-                 c.player))
+  for (auto& command : c.body["commands"].Items()) {
+    if (!command["completed_at"].Long()) continue;
+    const Id id = command["id"].Long();
+    if (c.db.One<int>(
+            "select 1 from commands where id = ? and player = ? and name = 'ResetPlayer' and not completed",
+            id, c.player))
+      ResetProgress(c, c.player);
+    if (!c.db.Do("update commands set completed = 1 where id = ? and player = ?", id, c.player))
       throw Refusal(404);
+  }
   return 204;
 }
 

@@ -140,6 +140,11 @@ Standing StandingOf(Call& c, Id player) {
   return row ? std::make_from_tuple<Standing>(*row) : Standing{};
 }
 
+void ResetProgress(Call& c, Id player) {
+  c.db.Do("delete from progress where player = ? and key in ('map', 'levels', 'inventory')", player);
+  c.db.Do("delete from standings where player = ?", player);
+}
+
 extern const Service progress{
     .name = "progress",
     .tables =

@@ -14,4 +14,7 @@ struct Standing {
 };
 Standing StandingOf(Call& c, Id player);
 
+// The next merge has nothing to bring back, even if the game's own word of its new beginning is lost.
+void ResetProgress(Call& c, Id player);
+
 }  // namespace server

@@ -144,7 +144,7 @@ Answer Board(Call& c, const Entry& entry) {
          {"gameStatus", over || racer.steps >= int(entry.levels.Size()) ? "FINISHED" : "RUNNING"}}));
     if (racer.id != c.player) continue;
     own = row;
-    own.Set("prizeStatus", entry.claimed ? "CLAIMED" : "UNCLAIMED");
+    own.Set("prizeStatus", entry.claimed ? "CLAIMED" : over || entry.Through() ? "UNCLAIMED" : "NONE");
     own.Set("prizes", PrizeOf(c, entry, rows.Size()));
   }
   JsonValue board = JsonValue::Object({{"id", IdOf(entry.race)},

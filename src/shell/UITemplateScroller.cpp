@@ -54,7 +54,7 @@ void UITemplateScroller::RefreshScroller() {
   for (int i = 0; i < int(m_rows.size()); i++) {
     auto& row = m_rows[std::size_t(i)];
     const bool visible = i < ItemCount();
-    if (visible) row->Init(GetItemData(i), false);
+    if (visible) row->Init(GetItemData(i), m_isResults);
     row->RowObject()->SetActive(visible);
   }
   RefreshLayout();  // also the same rows may have other heights now

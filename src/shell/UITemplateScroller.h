@@ -55,6 +55,7 @@ class UITemplateScroller : public UIPopupWindow {
   Ref<SceneObject> m_templateObj;
   std::vector<Ref<IScrollerRow>> m_rows;  // never fewer than before
   Ref<IScrollerRow> m_tappedOn;
+  bool m_isResults = false;  // the rows are told that their list is a final one
 
  private:
   void CreateTable();

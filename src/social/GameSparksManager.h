@@ -191,6 +191,7 @@ class GameSparksManager final : public Component, public IGatewayContext {
   void DestroyChatMessage(Text messageId, Text clanId, Done callback = {});
   void ForceRefreshChat();
   void ModifyLastMessageSeen();
+  bool HasUnseenChat() const;  // lines of others since then
   void RequestLives(Done callback = {});
   void RequestResources(Text resourceType, int amount, Done callback = {});
   void DonateLife(Text requestId, Done callback = {});

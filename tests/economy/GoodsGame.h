@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
@@ -20,6 +22,7 @@ inline void PrintTo(const RewardCard& card, std::ostream* out) {
 
 struct GoodsGame : OnlineGame {
   using Cards = std::vector<RewardCard>;
+  using FileTexts = std::map<std::string, std::string>;
 
   explicit GoodsGame(Setup setup) : OnlineGame(Completed(std::move(setup))) {}
 
@@ -38,11 +41,20 @@ struct GoodsGame : OnlineGame {
         cards.push_back({card->GetItem(), card->GetAmount()});
     return cards;
   }
-  // Unlike a restart, leaves only the saves that are on the disk at this very moment.
-  void Kill() {
-    saves = Saves();
+  // What is saved at this very moment.
+  static FileTexts Saves() {
+    const std::string folder = Files::DataFolder();
+    FileTexts texts;
+    for (auto name : {"/settings", "/Rewards2Current.json", "/Payments.json"}) Collect(folder + name, texts);
+    Collect(folder + "/UserProgress", texts);
+    return texts;
+  }
+  void StartFrom(FileTexts earlier) {
+    saves = std::move(earlier);
     Restart();
   }
+  // Unlike a restart, saves nothing on the way out.
+  void Kill() { StartFrom(Saves()); }
   void Look(const std::string& name, double after = 0) {
     play.Play(after);
     if (const char* folder = std::getenv("PICTURES"))
@@ -50,23 +62,26 @@ struct GoodsGame : OnlineGame {
   }
 
  private:
-  using FileTexts = std::map<std::string, std::optional<std::string>>;
-  static FileTexts Saves() {
-    FileTexts texts;
-    for (auto name : {"/settings", "/Rewards2Current.json"}) texts[Files::DataFolder() + name];
-    for (auto& name : Files::List(Files::DataFolder() + "/UserProgress"))
-      texts[Files::DataFolder() + "/UserProgress/" + name];
-    for (auto& [file, text] : texts) text = Files::Read(file);
-    return texts;
+  static void Collect(const std::string& path, FileTexts& texts) {
+    std::error_code gone;
+    if (std::filesystem::is_directory(path, gone)) {
+      for (auto& name : Files::List(path))
+        if (!Files::IsUnfinished(name)) Collect(path + "/" + name, texts);
+    } else if (auto text = Files::Read(path)) {
+      texts[path] = *text;
+    }
   }
-  static inline FileTexts saves;  // of a kill, to be put back before the next start
+  static void PutBack(const FileTexts& texts) {
+    for (auto& [file, text] : Saves()) Files::Remove(file);
+    for (auto& [file, text] : texts) Files::Write(file, text);
+  }
+  static inline std::optional<FileTexts> saves;  // of a kill, to be put back before the next start
 
   static Setup Completed(Setup setup) {
     setup.engine.drawing = std::getenv("PICTURES");
     if (const char* width = std::getenv("WIDTH_SHOWN")) setup.engine.width = std::atoi(width);
     setup.atEachStart = [also = setup.atEachStart](Engine& engine) {
-      for (auto& [file, text] : std::exchange(saves, {}))
-        text ? Files::Write(file, *text) : Files::Remove(file);
+      if (auto killed = std::exchange(saves, {})) PutBack(*killed);
       if (const char* language = std::getenv("LANGUAGE_SHOWN")) Launch::wantedLanguage = language;
       if (also) also(engine);
     };

@@ -78,7 +78,7 @@ TEST_F(LessonTest, FirstLevelTeachesThrowingAndEveryThrowMatches) {
   EXPECT_EQ(said.size(), 7u);
   ASSERT_TRUE(Until([this] { return Ready(); }));
   EXPECT_GE(board->CountLevelBricks(), 12) << "the bricks to play with have fallen";
-  for (int column : {0, 1, 1, 2, 2, 2, 2, 2}) Throw(column);
+  for (int column : {3, 4, 0, 1, 1, 2, 2, 2, 2, 2}) Throw(column);
   EXPECT_TRUE(Until([this] { return board->CountLevelBricks() == 0; })) << "and the next ones clear them";
 }
 

@@ -53,7 +53,7 @@ TEST_F(MapButtonsTest, LivesShowTheirNumberAndTheirTime) {
   EXPECT_TRUE(play->Label("Hud/Lives/Timer").starts_with("1:59:"));
 }
 
-TEST_F(MapButtonsTest, DonatedLivesAreCollectedOnceAndWaitWhileLivesAreUnlimited) {
+TEST_F(MapButtonsTest, DonatedLivesAreCollectedOnceAndWaitWhileLivesAreFullOrUnlimited) {
   Begin(25);
   MainManager::Instance->CheckEnableGameSparks();
   Enter();
@@ -65,9 +65,15 @@ TEST_F(MapButtonsTest, DonatedLivesAreCollectedOnceAndWaitWhileLivesAreUnlimited
   Reopen();
   EXPECT_EQ(game.lives, 4);
 
+  gateway->SetDonatedResources("LIVES", 3);
+  Reopen();
+  Reopen();
+  EXPECT_EQ(game.lives, 5);
+  EXPECT_EQ(gateway->GetDonatedResources("LIVES"), 2);
+
+  MainManager::SetLives(-1);
   MainManager::SetInfiniteLives(1);
   play->Play(1.1);
-  gateway->SetDonatedResources("LIVES", 2);
   Reopen();
   EXPECT_EQ(gateway->GetDonatedResources("LIVES"), 2);
 }
@@ -206,7 +212,11 @@ struct TournamentTwin final : IStarTournamentManager {
   void GetTournamentData() override { asked++; }
   void ShowRewardPopup(bool) override { rewardChecks++; }
   void PopulateResults(Callback<> onComplete) override { onComplete(); }
+  void OnClickOpenReward() override {}
+  void OnClickCollectReward() override {}
   ::StarTournamentState StarTournamentState() const override { return state; }
+  StarTournamentResultState GetLeagueChangeState() const override { return {}; }
+  const std::vector<LeaderboardRowData>& leaderboardRowData() const override { return results; }
   float TimeToFinishSeconds() override { return left; }
   bool IsVisible() const override { return state != ::StarTournamentState::Claimed; }
   bool IsLocalDataReady() const override { return true; }

@@ -8,6 +8,7 @@
 #include "MapScreen.h"
 #include "engine/Graphic.h"
 #include "engine/Resources.h"
+#include "framework/Json.h"
 #include "map/MapSection.h"
 
 namespace {
@@ -191,6 +192,26 @@ TEST_F(MapAlbumTest, ShowsWhatIsWonAndLeadsToWhatIsNot) {
   EXPECT_TRUE(CanBeDragged());
   EXPECT_TRUE(play->Shows("Hud/Coins"));
   EXPECT_FALSE(FindObject("Card1", true));
+}
+
+TEST_F(MapAlbumTest, EveryLandIsOnTheMapAndItsMonumentsHaveCardsAndNames) {
+  Begin(All, 3);
+  const int lands = Levels() / 15;
+  for (int land = 1; land <= lands; land++) {
+    Begin(land * 15, 3);
+    game.currentLevel = LevelNo(land * 15 - 5);
+    Enter();
+    Look(fmt::format("land{}", land));
+    OpenAlbum();
+    Look(fmt::format("album{}", land));
+    for (int card = land * 3 - 2; card <= land * 3; card++)
+      EXPECT_EQ(play->Get(fmt::format("Card{}/Figure", card))->ChildCount(), 1) << card;
+  }
+  for (auto language : {"EN", "DE", "FR", "ES", "IT", "PT", "RU", "TR", "JP", "KO", "ZH", "AR"}) {
+    auto names = JsonValue::Parse(TextAsset::Load(fmt::format("Files/monuments_{}", language))->text);
+    for (int i = 0; i < lands * 3; i++)
+      EXPECT_NE(names[fmt::format("S{:03}F{}", i / 3 + 1, i % 3 + 1)].Text(), "") << language << " " << i;
+  }
 }
 
 TEST_F(MapAlbumTest, EighteenCardsStandForAll) {

@@ -344,7 +344,14 @@ TEST_F(LoginTest, KilledInAnyFrameOfALoginTheNextStartHasTheSameAccount) {
   const auto keepEachFrameUntilAnnounced = [&](const std::string& former) {
     for (int last = 4; last > 0; last -= !User().empty() && User() != former) {
       game->play.Frames();
-      fs::copy(folder, kept + std::to_string(frames++), fs::copy_options::recursive);
+      // The writer's thread may rename a file in the middle of the copy: then it is taken anew.
+      const std::string copy = kept + std::to_string(frames++);
+      std::error_code vanished;
+      for (int attempt = 0; attempt == 0 || (vanished && attempt < 50); attempt++) {
+        fs::remove_all(copy);
+        fs::copy(folder, copy, fs::copy_options::recursive, vanished);
+      }
+      ASSERT_FALSE(vanished) << vanished.message();
     }
   };
   game->play.Frames();

@@ -9,6 +9,7 @@
 #include "game/Game.h"
 #include "map/Map.h"
 #include "server/People.h"
+#include "server/Rules.h"
 
 namespace {
 
@@ -70,6 +71,8 @@ void OnlineGame::Start(Engine& engine) {
       PlayerPrefsManager::AcceptCCPA();
       PlayerPrefsManager::SetCCPADisplayed();
     }
+    if (!setup.chase)
+      backend->EditRules([](server::Rules& rules) { rules.Edit("Chases").Set("minLevel", INT32_MAX); });
     if (setup.before) setup.before(backend);
   }
   if (!setup.dailyGift) PlayerPrefsManager::SetDailyReward(INT32_MAX, 0, 0);  // a day ahead counts as today

@@ -30,6 +30,7 @@ class OnlineGame {
     std::function<void(TestServer&)> before;   // fault switches and rules for the very first requests
     std::function<void(Engine&)> atEachStart;  // before the game's first scene
     bool dailyGift = false;                    // else it is taken already at each start: no calendar comes
+    bool chase = false;                        // else the server's is for a level that nobody reaches
   };
 
   OnlineGame() : OnlineGame(Setup{}) {}

@@ -6,6 +6,7 @@
 #include "data/GameState.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
+#include "engine/Random.h"
 #include "engine/Time.h"
 #include "engine/Web.h"
 #include "framework/IInternetConnectivity.h"
@@ -37,6 +38,15 @@ TEST(OtherSideTest, TheGameStartsItsOwnServerAndReachesItPastAProxy) {
 
 TEST(OtherSideTest, WithoutItsServerTheGameStartsOffline) {
   Files::MakeFolder(Files::DataFolder() + "/server.db");
+  Driver play([](Engine& engine) { StartGame(engine, {.online = true}); }, {.drawing = false});
+  play.WaitFor("GDPR/Accept", 3);
+  EXPECT_FALSE(OtherSide::Get().Environment());
+  EXPECT_FALSE(Online());
+}
+
+TEST(OtherSideTest, AServerThatFailsAfterTakingItsPortIsNoneEither) {
+  Files::MakeFolder(Files::DataFolder());
+  server::Store(Files::DataFolder() + "/server.db").Do("create table players(of_somebody_else)");
   Driver play([](Engine& engine) { StartGame(engine, {.online = true}); }, {.drawing = false});
   play.WaitFor("GDPR/Accept", 3);
   EXPECT_FALSE(OtherSide::Get().Environment());
@@ -75,15 +85,23 @@ TEST(OtherSideTest, FramesWaitForAnswersButNotForWhatASwitchHolds) {
 }
 
 TEST(OtherSideTest, ANewcomerSeesTheSameWithAndWithoutIt) {
+  constexpr int FirstOnlineLevel = 10;  // clans and tournaments
   auto screens = [](bool online) {
     Driver play(
         [&](Engine& engine) { StartGame(engine, {.online = online}); },
         {.drawing = false, .data = Files::DataFolder() + (online ? "/online" : "/offline"), .seed = 3});
     Newcomer player(play);
     std::vector<std::string> seen;
-    const std::function<bool()> moments[] = {
-        [&] { return player.Sees("Title/Play"); }, [&] { return player.Sees("TabNotes/Continue"); },
-        [] { return mainState.worldLevelNum == 2 && Scenes::ActiveName() == "Map"; }};
+    std::vector<std::function<bool()>> moments{[&] { return player.Sees("Title/Play"); },
+                                               [&] { return player.Sees("TabNotes/Continue"); }};
+    for (int level = 2; level < FirstOnlineLevel; level++)
+      moments.push_back([&, level] {
+        Chance() = Random(3);  // the same luck, whatever else has drawn from it
+        // Where the guide insists on a chest or a booster.
+        if (auto hand = play.Find("Guide/Hand")) play.Tap(hand->WorldPosition());
+        if (player.Sees("MatchHelpOffer/OfferNo")) play.Tap("MatchHelpOffer/OfferNo");
+        return mainState.worldLevelNum >= level && Scenes::ActiveName() == "Map";
+      });
     for (auto& moment : moments) {
       EXPECT_TRUE(player.PlaysUntil(moment, 200)) << play.Tree();
       play.Play(8);

@@ -98,44 +98,89 @@ TEST(ServerProgram, TwoPlayersRaceEachOtherAcrossItsRestart) {
   EXPECT_EQ(board["leaderboard"][0]["userId"], ben.Get("/login-service/me").body["userId"]);
 }
 
+// Saves a record at the maker's backend, again and again. Each save holds its own version, and is some pages long.
+struct Saver {
+  Caller caller;
+  int answered = 0;
+
+  int Stored() const {
+    const JsonValue stored = caller.Get("/plok-user-service/public/progress?keyNames=levels").body["data"][0];
+    EXPECT_EQ(stored["data"]["count"], stored["version"]);
+    return stored["version"].Int();
+  }
+  int Next() {
+    const JsonValue data = JsonValue::Object({{"count", answered + 1}, {"filling", std::string(9000, 'x')}});
+    const JsonValue record = JsonValue::Object({{"key", "levels"}, {"data", data}, {"version", answered}});
+    const Reply reply = caller.Post("/plok-user-service/public/progress",
+                                    JsonValue::Object({{"data", JsonValue::Array({record})}}));
+    if (reply.status == 200) EXPECT_EQ(reply.body["data"][0]["version"].Int(), ++answered);
+    return reply.status;
+  }
+};
+
+// Adds one point after the other in a tournament of the hosted backend, where only its id tells a repeat.
+struct Scorer {
+  explicit Scorer(Caller player)
+      : caller(std::move(player)), id(caller.Get("/login-service/me").body["userId"].Text()) {
+    tournament = Event("JOIN_TOURNAMENT", Json("{'matchmakingPower':0}")).body["scriptData"]["challengeId"];
+    Event("START_TOURNAMENT");
+  }
+  Reply Event(const char* key, JsonValue fields = {},
+              const std::map<std::string, std::string>& headers = {}) const {
+    fields.Set("eventKey", key);
+    fields.Set("challengeId", tournament);
+    return caller.Send("POST /hosted/LogEvent", fields.Write(), headers);
+  }
+  int Stored() const {
+    const JsonValue answer = Event("GET_CHALLENGE_DATA").body;
+    for (auto& row : answer["scriptData"]["leaderboard"].Items())
+      if (row["userId"].Text() == id) return row["score1"].Int();
+    return -1;
+  }
+  int Next() {
+    const Reply reply = Event("POST_TO_LEADERBOARD", Json("{'scoreEventKey':'POST_TO_CHALLENGE','score1':1}"),
+                              {{"request_id", std::to_string(answered)}});
+    if (reply.status == 200) answered++;
+    return reply.status;
+  }
+
+  Caller caller;
+  std::string id;
+  JsonValue tournament;
+  int answered = 0;
+};
+
 // PLOK_KILLS=300 for the long run.
 TEST(ServerProgram, KillsLoseNothingThatWasAnsweredAndTheUnansweredCanBeRepeated) {
-  struct Writer {
-    Caller caller;
-    int answered = 0;
-
-    // Each save holds its own version, and is some pages long.
-    int SaveNext() {
-      const JsonValue data =
-          JsonValue::Object({{"count", answered + 1}, {"filling", std::string(9000, 'x')}});
-      const JsonValue record = JsonValue::Object({{"key", "levels"}, {"data", data}, {"version", answered}});
-      const Reply reply = caller.Post("/plok-user-service/public/progress",
-                                      JsonValue::Object({{"data", JsonValue::Array({record})}}));
-      if (reply.status == 200) EXPECT_EQ(reply.body["data"][0]["version"].Int(), ++answered);
-      return reply.status;
-    }
-  };
   std::signal(SIGPIPE, SIG_IGN);
   const char* wanted = std::getenv("PLOK_KILLS");
-  std::array<Writer, 4> writers;
-  for (int kills = 0; kills <= (wanted ? std::atoi(wanted) : 25); kills++) {
+  std::vector<Saver> savers;
+  std::vector<Scorer> scorers;
+  for (int kills = 0; kills <= (wanted ? std::atoi(wanted) : 25) && !HasFailure(); kills++) {
+    SCOPED_TRACE("after kill " + std::to_string(kills));
     Program program;
-    for (int i = 0; auto& writer : writers) {
-      if (!kills) writer.caller = LogIn(program.Port(), "writer" + std::to_string(i++));
-      writer.caller.port = program.Port();
-      const JsonValue stored =
-          writer.caller.Get("/plok-user-service/public/progress?keyNames=levels").body["data"][0];
-      ASSERT_GE(stored["version"].Int(), writer.answered) << "after kill " << kills;
-      ASSERT_EQ(stored["data"]["count"], stored["version"]);
-      ASSERT_EQ(writer.SaveNext(), 200);
+    for (int i = 0; i < 3 && !kills; i++) {
+      savers.push_back({LogIn(program.Port(), "saver" + std::to_string(i))});
+      scorers.emplace_back(LogIn(program.Port(), "scorer" + std::to_string(i)));
     }
+    auto forEachWriter = [&](auto work) {
+      std::ranges::for_each(savers, work);
+      std::ranges::for_each(scorers, work);
+    };
+    forEachWriter([&](auto& writer) {
+      writer.caller.port = program.Port();
+      EXPECT_GE(writer.Stored(), writer.answered);
+      EXPECT_EQ(writer.Next(), 200);
+      EXPECT_EQ(writer.Stored(), writer.answered) << "what was asked again counts once";
+    });
     std::vector<std::jthread> threads;
-    for (auto& writer : writers)
+    forEachWriter([&](auto& writer) {
       threads.emplace_back([&writer] {
         int status;
-        while ((status = writer.SaveNext()) == 200) continue;
+        while ((status = writer.Next()) == 200) continue;
         EXPECT_EQ(status, 0);
       });
+    });
     std::this_thread::sleep_for(std::chrono::microseconds(2000 + kills * 7919 % 10'000));
     program.End(SIGKILL);
   }

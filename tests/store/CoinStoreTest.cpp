@@ -2,6 +2,7 @@
 #include "Shopper.h"
 #include "engine/Files.h"
 #include "fx/Texts.h"
+#include "platform/Payments.h"
 #include "store/CoinStoreOpening.h"
 #include "store/IShopGiftsManager.h"
 #include "store/coins/StoreTimer.h"
@@ -121,6 +122,31 @@ TEST_F(CoinShop, TheOfferItselfMayBeWhatLetsTheLevelGoOn) {
   EXPECT_EQ(Coins(), 50);
 }
 
+TEST_F(CoinShop, TheOlderPopupGoesOnToo) {
+  Arrive({.day = Thursday});
+  Flags().nonBlockingEndFlow = false;
+  RunOutOfMoves("TabGameLevelOutOfMovesOld");
+  Tap("TabGameLevelOutOfMovesOld/Buy");
+  Tap("InApp/Close");
+  Tap("CoinStore/Close");
+  Tap("TabGameLevelOutOfMovesOld/Buy");
+  Buy("40");
+  EXPECT_TRUE(Play().Until([] { return GamePotline::Instance->pot == 5; })) << Play().Tree();
+}
+
+TEST_F(CoinShop, InTheMiddleOfALevelItLeadsBackToTheBoard) {
+  Arrive({});
+  BeginLevel();
+  MainManager::wildBricks() = 0;
+  Tap("BottomPanel/Wild");
+  Tap("CoinStore/Close");
+  Tap("CoinPill");
+  Buy("40");
+  ASSERT_TRUE(Comes("CoinPill"));
+  EXPECT_EQ(Play().Label("CoinPill"), "40");
+  EXPECT_TRUE(Play().Get("Game")->Get<CanvasGroup>()->visible);
+}
+
 TEST_F(CoinShop, WhoBuysNothingIsBackAtHisLastMove) {
   Arrive({});
   RunOutOfMoves();
@@ -141,6 +167,17 @@ TEST_F(CoinShop, WhoBuysNothingIsBackAtHisLastMove) {
   Tap("TabConnectAlt/Close");
   EXPECT_TRUE(Comes("TabGameLevelOutOfMoves/Buy"));
   EXPECT_EQ(Coins(), 0);
+}
+
+TEST_F(CoinShop, TheBackKeyInEveryFrameAfterPayingLosesNeitherCoinsNorLevel) {
+  Arrive({});
+  RunOutOfMoves();
+  Tap("TabGameLevelOutOfMoves/Buy");
+  Choose("40");
+  Tap("PaymentSheet/Pay");
+  for (int frame = 0; frame < 300 && GamePotline::Instance->pot < 1; frame++) Play().Back();
+  EXPECT_EQ(GamePotline::Instance->pot, 5) << Play().Tree();
+  EXPECT_EQ(Coins(), 30);
 }
 
 TEST_F(CoinShop, UndoAndWildBrickAreUsedWhenTheirCoinsAreThere) {
@@ -172,6 +209,67 @@ TEST_F(CoinShop, WithoutItsPageItSaysSoAndOpensOnceThatComes) {
   Tap("TabConnectAlt/Close");
   OpenStore();
   EXPECT_EQ(Listed().size(), 4u);
+}
+
+TEST_F(CoinShop, BrokenDataStrandsNobodyAtHisLastMove) {
+  Arrive({.day = Thursday, .before = [](TestServer& server) {
+            auto answers = [&](const char* path, const char* body) {
+              server->Fail(path, {.status = 200, .body = Json(body), .times = server::Fault::Always});
+            };
+            answers("/public/page", "{'options': 5}");
+            answers("/mobile-products", "{'products': 'none'}");
+          }});
+  RunOutOfMoves();
+  Tap("TabGameLevelOutOfMoves/Buy");  // the offer has no price and passes; the store has nothing
+  Tap("CoinStore/Close");
+  Tap("TabGameLevelOutOfMoves/Buy");
+  ASSERT_TRUE(Comes("TabConnectAlt/Close")) << Play().Tree();
+
+  // Now a page of which one option can be read.
+  game->backend->Mend();
+  game->backend->Fail("/public/page", {.status = 200, .body = Json(R"({'pageId': 1, 'options': [
+    {'optionId': 1, 'mobileProductName': 'bad', 'cost': 1, 'bundle': [{'skuId': 0, 'skuData': {'amount': 'x'}}]},
+    {'optionId': 2, 'mobileProductName': 'good', 'cost': 1, 'additionalData': {'chestIcon': '?', 'title': '?'},
+     'bundle': [{'skuId': 0, 'skuData': {'amount': '77'}}]}]})")});
+  Tap("TabConnectAlt/Close");
+  Tap("TabGameLevelOutOfMoves/Buy");
+  Tap("TabConnectAlt/Close");
+  Tap("TabGameLevelOutOfMoves/Buy");
+  ASSERT_TRUE(Comes("CoinStore/Close")) << Play().Tree();
+  EXPECT_EQ(Listed().back(), "77");
+  Buy("77");
+  EXPECT_TRUE(Play().Until([] { return GamePotline::Instance->pot == 5; })) << Play().Tree();
+  EXPECT_EQ(Coins(), 67);
+}
+
+struct RefusingPayments final : IPayments {
+  void Register(const std::string&, double) override {}
+  void Initialize(std::function<void(PaymentsSetup)> answer) override { waiting = std::move(answer); }
+  std::optional<PaymentProduct> Product(const std::string&) const override { return {}; }
+  void Purchase(Order, std::function<void(std::optional<Payment>)>) override { ADD_FAILURE() << "a sale"; }
+  std::vector<Payment> Unfinished() const override { return {}; }
+  void Finish(const std::string&) override {}
+  std::function<void(PaymentsSetup)> waiting;
+};
+
+TEST_F(CoinShop, APlatformThatRefusesIsExplainedAndCostsNoWayBack) {
+  auto platform = std::make_shared<RefusingPayments>();
+  Arrive({.twins = [platform](ContainerBuilder& builder) {
+    builder.RegisterInstance(platform).As<IPayments>().Replacing();
+  }});
+  RunOutOfMoves();
+  const std::pair<std::optional<PaymentsSetup>, const char*> answers[] = {
+      {std::nullopt, "CONNECT_STORE_NOT_INITIALIZED"},
+      {PaymentsSetup::PurchasingUnavailable, "CONNECT_STORE_PURCHASING_UNAVAILABLE"},
+      {PaymentsSetup::AppNotKnown, "CONNECT_STORE_OTHER"}};
+  for (auto [answer, reason] : answers) {
+    if (answer) platform->waiting(*answer);
+    Tap("TabGameLevelOutOfMoves/Buy");
+    ASSERT_TRUE(Comes("TabConnectAlt/Close"));
+    EXPECT_EQ(Play().Label("TabConnectAlt/Info"), Texts::GetText(reason));
+    Play().Back();
+  }
+  EXPECT_TRUE(Comes("TabGameLevelOutOfMoves/Buy"));
 }
 
 TEST_F(CoinShop, WhatWasPaidBeforeAKillIsGrantedOnce) {

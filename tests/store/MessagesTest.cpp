@@ -1,6 +1,9 @@
 // What the server sends into the game: messages, offers on the map, and commands. Goods come once, whatever is lost.
 #include "../Recorded.h"
+#include "FacebookTwin.h"
 #include "Shopper.h"
+#include "backend/ILoginService.h"
+#include "data/PlokPlayerProgress.h"
 #include "engine/Device.h"
 #include "server/Bonuses.h"
 #include "store/ICommandExecutor.h"
@@ -9,6 +12,9 @@
 namespace {
 
 constexpr int EachTime = server::Fault::Always;
+constexpr const char* Confirming = "POST /plok-user-service/public/commands";
+constexpr const char* SavingProgress = "POST /plok-user-service/public/progress";
+constexpr const char* ReadingProgress = "GET /plok-user-service/public/progress";
 
 struct InApps : Shopper {
   static std::function<void(TestServer&)> Sends(std::string messages) {
@@ -61,6 +67,17 @@ TEST_F(InApps, AnOfferForCoinsIsBoughtAfterTheWayThroughTheStore) {
   EXPECT_EQ(MainManager::row(), 2);
 }
 
+TEST_F(InApps, WhoHasBoughtHisCoinsPlaysOnWithoutASecondOffer) {
+  Arrive({.before = Sends(R"([{'number': 1, 'trigger': 'egpOutOfCoins', 'type': 'Pop Up', 'actionType': 0},
+                              {'number': 2, 'trigger': 'egpOutOfCoins', 'type': 'Pop Up', 'actionType': 0}])")});
+  RunOutOfMoves();
+  Tap("TabGameLevelOutOfMoves/Buy");
+  Tap("InApp/Close");
+  Buy("40");
+  EXPECT_FALSE(Comes("InApp/Close", 4));
+  EXPECT_EQ(GamePotline::Instance->pot, 5);
+}
+
 TEST_F(InApps, OffersOnTheMapSellForCoinsAndForMoney) {
   Arrive({.level = 27, .coins = 60});
   DismissWindows();
@@ -93,12 +110,17 @@ TEST_F(InApps, ABeginnerIsLeftAloneAndHisLivesStoreComesBack) {
   EXPECT_FALSE(PopupManager::IsOpen(PopupName::InApp));
 }
 
-TEST_F(InApps, AnAnswerThatIsNoListDoesNotKeepTheStoreShut) {
+TEST_F(InApps, AnAnswerThatCannotBeReadDoesNotKeepTheStoreShut) {
   Arrive({});
-  game->backend->Fail("/events/egpOutOfCoins", {.status = 404});
   Tap("Hud/Lives/Tap");
-  Tap("BuyUnlimited");
-  EXPECT_TRUE(Comes("CoinStore/Close"));
+  for (const server::Fault& fault : {server::Fault{.status = 404},
+                                     {.status = 200, .body = Json("{'id': 1}")},
+                                     {.status = 200, .body = Json("[5, {'id': 'x'}, {'id': 7}]")}}) {
+    game->backend->Fail("/events/egpOutOfCoins", fault);
+    Tap("BuyUnlimited");
+    Tap("CoinStore/Close");
+  }
+  EXPECT_TRUE(Comes("BuyUnlimited"));
 }
 
 TEST_F(InApps, UnusableOnesAreKnown) {
@@ -154,8 +176,7 @@ TEST_F(ServerCommands, AreConfirmedThenCarriedOutAndReportedAsOne) {
   EXPECT_EQ(Coins(), 150);
   EXPECT_EQ(mainState.lives, 4);
   EXPECT_EQ(recorded.Rewards(), (Recorded::Gifts{{"Commands", {.coins = 150, .row = 2, .life = 2}}}));
-  EXPECT_EQ(game->backend.Heard("POST /plok-user-service/public/commands").back().body["commands"].Size(),
-            5u);
+  EXPECT_EQ(game->backend.Heard(Confirming).back().body["commands"].Size(), 5u);
 }
 
 TEST_F(ServerCommands, AreGrantedOnceWhateverBecomesOfTheConfirmation) {
@@ -165,7 +186,7 @@ TEST_F(ServerCommands, AreGrantedOnceWhateverBecomesOfTheConfirmation) {
                                   {.status = 400, .times = EachTime}};
   for (int owed = 0; auto& fault : faults) {
     Give({{"AddCoins", 100}});
-    game->backend->Fail("POST /plok-user-service/public/commands", fault);
+    game->backend->Fail(Confirming, fault);
     Fetch();
     EXPECT_EQ(Coins(), owed) << "not before the server is known to have taken it";
     game->backend->Mend();
@@ -182,6 +203,67 @@ TEST_F(ServerCommands, AResetBeginsTheGameAnew) {
   EXPECT_EQ(mainState.worldLevelNum, 1);
   EXPECT_EQ(Coins(), 5);
   EXPECT_EQ(Scenes::ActiveName(), "Map");
+}
+
+TEST_F(ServerCommands, AResetOutlastsTheNextMergeEvenWhenItsSaveIsLost) {
+  Arrive({.coins = 70});
+  const server::Id me = game->Me().id;
+  for (auto key : {"map", "levels", "inventory"}) MainManager::userProgress().Save(key);
+  Play().Play(1);
+  Give({{"ResetPlayer", 0}});
+  game->backend->Fail(SavingProgress, {.status = 503, .times = EachTime});
+  Fetch();
+  game->backend->Mend();
+  PlayerPrefsManager::SetGDPR();
+  PlayerPrefsManager::AcceptCCPA();
+  PlayerPrefsManager::SetCCPADisplayed();
+  game->Restart();
+  Play().Play(20);
+  EXPECT_EQ(game->Me().id, me);
+  EXPECT_EQ(std::tuple(mainState.worldLevelNum, mainState.stars, Coins()), std::tuple(1, 0, 0));
+}
+
+struct CommandsOfTwo : ServerCommands {
+  void Begin() {
+    Arrive({.coins = 70, .twins = [twin = facebook](ContainerBuilder& builder) {
+              builder.RegisterInstance(twin).As<IFacebookService>().Replacing();
+            }});
+  }
+  void ToFacebook() {
+    facebook->account = AccessToken{SocialToken(game->backend.Stranger(), 101), "101"};
+    facebook->Login();
+    Play().Play(3);
+  }
+  std::shared_ptr<FacebookTwin> facebook = std::make_shared<FacebookTwin>();
+};
+
+TEST_F(CommandsOfTwo, WhatOneHasAcceptedWaitsForHisReturn) {
+  Begin();
+  const server::Id device = game->Me().id;
+  Give({{"AddCoins", 100}});
+  game->backend->Fail(Confirming, {.answer = server::Fault::LOST, .times = EachTime});
+  Fetch();
+  game->backend->Mend();
+  ToFacebook();
+  ASSERT_NE(game->Me().id, device);
+  Fetch();
+  EXPECT_EQ(Coins(), 70);
+  facebook->Logout();
+  Play().Play(3);
+  Fetch();
+  EXPECT_EQ(Coins(), 170);
+}
+
+TEST_F(CommandsOfTwo, AGiftWaitsForTheNewAccountsOwnGoods) {
+  Begin();
+  game->backend->Fail(ReadingProgress, {.late = 8 * server::Second});
+  ToFacebook();
+  Give({{"AddCoins", 100}});
+  ServiceLocator::Resolve<ICommandExecutor>()->Init();
+  Play().Play(2);
+  EXPECT_EQ(Coins(), 70);
+  Play().Play(8);
+  EXPECT_EQ(Coins(), 170);
 }
 
 }  // namespace

@@ -13,6 +13,8 @@
 #include "engine/Prefs.h"
 #include "engine/Text.h"
 #include "engine/Widgets.h"
+#include "game/Launch.h"
+#include "game/PlokServiceLocatorProvider.h"
 #include "map/Map.h"
 #include "play/OnlineGame.h"
 #include "shell/MainManager.h"
@@ -25,6 +27,7 @@ struct Shopper : testing::Test, Tracked {
     int level = 19, coins = 0;
     Weekday day = Wednesday;
     std::function<void(TestServer&)> before{};
+    std::function<void(ContainerBuilder&)> twins{};
   };
 
   std::optional<OnlineGame> game;
@@ -33,9 +36,10 @@ struct Shopper : testing::Test, Tracked {
     OnlineGame::Setup setup{.level = visit.level, .coins = visit.coins, .before = visit.before};
     setup.engine.drawing = std::getenv("PICTURES");
     setup.engine.utcMilliseconds = TestServer::Start + visit.day * server::Day;
-    setup.atEachStart = [](Engine& engine) {
-      if (const char* width = std::getenv("WIDTH")) engine.screenWidth = std::atoi(width);
-      if (const char* language = std::getenv("SPEAK")) Prefs::SetString("settingsLanguage", language);
+    if (const char* width = std::getenv("WIDTH")) setup.engine.width = std::atoi(width);
+    setup.atEachStart = [twins = visit.twins](Engine&) {
+      if (const char* language = std::getenv("SPEAK")) Launch::wantedLanguage = language;
+      if (twins) PlokServiceLocatorProvider::Get().alsoRegister = twins;
     };
     game.emplace(setup);
     ToMap();
@@ -52,7 +56,9 @@ struct Shopper : testing::Test, Tracked {
 
   // What the map has to tell a player who has come further.
   void DismissWindows() {
-    for (int i = 0; i < 8 && !Comes("Hud/Coins/Tap", 2); i++) Play().Back();
+    // The buttons also show for a moment between two windows.
+    const auto stays = [this](const char* button) { return Comes(button, 2) && game->player.Sees(button); };
+    for (int i = 0; i < 8 && !stays("Hud/Coins/Tap"); i++) Play().Back();
   }
 
   Driver& Play() { return game->play; }
@@ -121,13 +127,16 @@ struct Shopper : testing::Test, Tracked {
     mainState.currentLevel->tutorial = 0;
     Map::Instance->SelectLevel(mainState.currentLevel, 0, true);
   }
-  void RunOutOfMoves() {
+  void BeginLevel() {
     OpenLevel();
     Tap("TabLevelInfoPlay/Play");
     ASSERT_TRUE(game->player.PlaysUntil(
         [] { return GameControl::Instance && GameControl::Instance->AcceptsTap(); }, 40));
+  }
+  void RunOutOfMoves(const std::string& popup = "TabGameLevelOutOfMoves") {
+    BeginLevel();
     GamePotline::Instance->pot = 1;
     ASSERT_TRUE(game->player.PlaysUntil([] { return GamePotline::Instance->pot < 1; }, 20));
-    ASSERT_TRUE(Comes("TabGameLevelOutOfMoves/Buy", 15)) << Play().Tree();
+    ASSERT_TRUE(Comes(popup + "/Buy", 15)) << Play().Tree();
   }
 };

@@ -1,5 +1,6 @@
 // What is sold for coins or a video: lives, packs of boosters, and more of a bonus level's coins.
 #include "Shopper.h"
+#include "fx/Texts.h"
 #include "level/GameBonusTimerAndCoins.h"
 #include "level/TabDoor.h"
 #include "store/boosters/TabBoosterStore.h"
@@ -59,6 +60,25 @@ TEST_F(LivesShop, WhoWasAboutToPlayPlays) {
   EXPECT_EQ(Coins(), 10);
 }
 
+TEST_F(LivesShop, EnergyHasItsOwnWordsAndAVideoBeforeALevelLeadsBackToIt) {
+  Arrive({});
+  Flags().useEnergySystem = true;
+  Flags().useSellSingleLife = false;
+  MainManager::configurations().EnergySystem()->energyRecharge = {{.amount = 5, .cost = 35}};
+  PlayerPrefsManager::state.dynamicLivesLost = 1;
+  LoseAllLives();
+  OpenLevel();
+  Tap("TabLevelInfoPlay/Video");
+  ASSERT_TRUE(Comes("BuyRefill"));
+  Look("lives-energy");
+  EXPECT_EQ(Play().Label("TabLivesStore/Title"), Texts::GetText("ENERGY"));
+  Tap("BuyRefill");
+  Buy("40");
+  EXPECT_TRUE(Comes("TabLevelInfoPlay/Video"));
+  EXPECT_EQ(mainState.lives, 5);
+  EXPECT_EQ(Coins(), 5);
+}
+
 TEST_F(LivesShop, FromTheMapThroughTheCoinStoreAndBackToTheMap) {
   Arrive({});
   Tap("Hud/Lives/Tap");
@@ -88,6 +108,18 @@ TEST_F(BoosterShop, APackBeforeTheLevelIsChosenForIt) {
   EXPECT_EQ(Coins(), 130 - 58);
   EXPECT_EQ(MainManager::row(), 6);
   EXPECT_TRUE(mainState.rowOn);
+}
+
+TEST_F(BoosterShop, APackOnTheBoardIsUsedAtOnce) {
+  Arrive({});
+  Flags().singlePurchaseBoosters = false;
+  MainManager::star() = 0;
+  BeginLevel();
+  Tap("BottomPanel/Star");
+  Tap("PackA/Buy");
+  Buy("40");
+  EXPECT_TRUE(Play().Until([] { return MainManager::star() == 2; }));
+  EXPECT_EQ(Coins(), 0);
 }
 
 TEST_F(BoosterShop, UndosAtTheLastMove) {

@@ -101,8 +101,12 @@ ChaseEventStoredData ChaseEventStoredData::Merge(const ChaseEventStoredData& ser
   ChaseEventStoredData merged;
   merged.playerLevel = std::max(playerLevel, server.playerLevel);
   merged.pricesWon = MergeUtility::Merge(pricesWon, server.pricesWon);
-  merged.rewardsPosition = MergeUtility::MergeNullable(rewardsPosition, server.rewardsPosition,
-                                                       [](auto& a, auto& b) { return a.Merge(b); });
+  // The zeros of a side that has laid out nothing would turn "no such medal" into one on the first level.
+  if (playerLevel == 0 || server.playerLevel == 0)
+    merged.rewardsPosition = playerLevel == 0 ? server.rewardsPosition : rewardsPosition;
+  else
+    merged.rewardsPosition = MergeUtility::MergeNullable(rewardsPosition, server.rewardsPosition,
+                                                         [](auto& a, auto& b) { return a.Merge(b); });
   return merged;
 }
 

@@ -110,6 +110,7 @@ void BonusManager::CollectAlone(const Bonus& bonus, Callback<bool> onFinished) {
 }
 
 void BonusManager::CollectBonuses(const std::vector<Bonus>& bonuses) {
+  std::erase_if(_starTournamentBonuses, [&](auto& kept) { return Holds(bonuses, kept); });
   for (auto& bonus : bonuses) CollectAlone(bonus, {});
 }
 
@@ -118,7 +119,13 @@ std::vector<Bonus> BonusManager::StarTournamentBonuses() const {
 }
 
 void BonusManager::CollectStarTournamentBonus(Callback<bool> onFinished) {
-  const std::vector<Bonus> prizes = StarTournamentBonuses();
+  std::vector<Bonus> prizes = StarTournamentBonuses();
   _starTournamentBonuses.clear();
-  for (auto& prize : prizes) CollectAlone(prize, onFinished);
+  for (auto& bonus : Accepted(_loginService->UserId()))
+    if (failedPrizes.erase(bonus.Id)) prizes.push_back(bonus);
+  for (auto& prize : prizes)
+    CollectAlone(prize, {*this, [this, id = prize.Id, onFinished](bool collected) {
+                           if (!collected) failedPrizes.insert(id);
+                           onFinished(collected);
+                         }});
 }

@@ -31,6 +31,7 @@ class BonusManager final : public IBonusManager, public Tracked {
   LazySLV<ILoginService> _loginService;
   LazySLV<IInternetConnectivity> _internetConnectivity;
   std::vector<Bonus> _starTournamentBonuses;
+  std::set<std::int64_t> failedPrizes;  // of those, claimed in vain
   std::string fetchedFor;          // whose they are
   std::set<std::int64_t> granted;  // in this run: a list that was under way meanwhile may still name them
   bool _isGettingBonuses = false;

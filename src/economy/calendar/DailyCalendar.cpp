@@ -136,5 +136,5 @@ Routine DailyCalendar::Closing() {
   co_await Seconds(1);
   ClickSound();
   Close();
-  if (Map::Instance) Map::Instance->FlyingCoins({}, 0);
+  if (Map::Instance) Map::Instance->FlyingCoins(CalendarCoinsStart, 0);
 }

@@ -8,6 +8,7 @@
 #include "economy/Goods.h"
 #include "economy/IDailyCalendarController.h"
 #include "economy/calendar/DailyCalendarConfig.h"
+#include "engine/Math.h"
 #include "framework/MessageHub.h"
 #include "framework/ServiceLocator.h"
 
@@ -63,3 +64,6 @@ class DailyCalendarController final : public IDailyCalendarController, public Tr
 
 // Days since a calendar's last claim. A day ahead was stored by a wrong clock, and counts as today from now on.
 int DaysSinceDailyReward();
+
+// A day's coins spring from the reward popup's gift: from the middle, their amount would cover the card's.
+inline constexpr Vec2 CalendarCoinsStart{0, 2.9f};

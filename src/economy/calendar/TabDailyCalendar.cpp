@@ -111,7 +111,7 @@ Routine TabDailyCalendar::Closing() {
   tableInOut->MoveOut();
   co_await Seconds(0.5f);
   Leave();
-  if (Map::Instance) Map::Instance->FlyingCoins({}, 0);
+  if (Map::Instance) Map::Instance->FlyingCoins(CalendarCoinsStart, 0);
 }
 
 // The chest screen has granted the day's goods itself.

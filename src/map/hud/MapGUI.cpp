@@ -54,14 +54,15 @@ void MapGUI::Reset() {
     if (button && button->ComesWithTheOthers()) button->Reset();
 }
 
-// While lives don't count, a gift of them would be lost: it waits.
+// A gift of lives would be lost while they don't count, or are full: what finds no room waits.
 void MapGUI::CollectDonatedLives() {
   auto& gateway = GameSparksManager::m_instance;
   if (!gateway || mainState.livesInfiniteRemainingTime > 0 || mainState.PlayingInTornament) return;
-  if (const int lives = gateway->GetDonatedResources("LIVES"); lives > 0) {
-    MainManager::SetLives(lives, false);
-    gateway->SetDonatedResources("LIVES", 0);
-  }
+  const int donated = gateway->GetDonatedResources("LIVES");
+  const int taken = std::min(donated, MainManager::livesDefault() - mainState.lives);
+  if (taken <= 0) return;
+  MainManager::SetLives(taken, false);
+  gateway->SetDonatedResources("LIVES", donated - taken);
 }
 
 bool MapGUI::ShowsTournament() const { return tournamentButton && tournamentButton->Owner()->ActiveInTree(); }

@@ -28,4 +28,7 @@ bool MapGUILeaderboardsButton::ComesWithTheOthers() const {
          state != StarTournamentState::Joining;
 }
 
-void MapGUILeaderboardsButton::Open() { PopupManager::Instance()->Open(PopupName::UILeaderboards); }
+// Not during the map's opening: the next level's panel would come up beneath the boards.
+void MapGUILeaderboardsButton::Open() {
+  if (TakesTap()) PopupManager::Instance()->Open(PopupName::UILeaderboards);
+}

@@ -8,6 +8,9 @@ namespace {
 
 constexpr int NameTimeLimit = 200000;  // milliseconds
 
+// Not kept: the request helper holds the login, and two that hold each other never end.
+std::shared_ptr<IHttpUtils> HttpUtils() { return ServiceLocator::Resolve<IHttpUtils>(); }
+
 void Report(const std::string& stage, bool passed, const std::string& message = {}) {
   DeltaDNAManager::EventLoginFlow("Authenticate." + stage, passed, message);
 }
@@ -65,7 +68,7 @@ IPromise<std::string> LoginService::GetUserName() {
   constexpr const char* Unknown = "Error message unavailable";
   ZkvApiResult result;
   try {
-    result = co_await _httpUtils->SendRequest({.Url = UserNameUrl()}, true, NameTimeLimit);
+    result = co_await HttpUtils()->SendRequest({.Url = UserNameUrl()}, true, NameTimeLimit);
   } catch (...) {
     Report("GetUserName", false, Unknown);
     throw;
@@ -83,7 +86,7 @@ IPromise<> LoginService::UpdateUserName(std::string name) {
       JsonValue::Object({{"source", "client"}, {"entity", JsonValue::Object({{"displayName", name}})}});
   ZkvApiResult result;
   try {
-    result = co_await _httpUtils->SendRequest(
+    result = co_await HttpUtils()->SendRequest(
         {.Url = UserNameUrl(), .Method = "PUT", .bodyData = body.Write()}, true, NameTimeLimit);
   } catch (const std::exception& e) {
     Report("UpdateUserName", false, e.what());

@@ -82,7 +82,6 @@ class LoginService final : public ILoginService {
   LazySLV<ISecureStorage> _secureStorage;
   LazySLV<SessionOwner> _owner;
   LazySLV<LoginServiceConfiguration> _configuration;
-  LazySLV<IHttpUtils> _httpUtils;
   LazySLV<IZkvEnvironment> _environment;
   LazySLV<IAsyncCommandsQueue> _commands;
 

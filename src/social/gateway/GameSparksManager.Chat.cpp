@@ -23,7 +23,7 @@ std::shared_ptr<ChatMessageData> GameSparksManager::GSToChatMessage(const GSData
   record->sourceName = message["who"].Text();
   record->Init(message["message"].Text());
   const std::int64_t when = Moment(message["when"]);  // only listed lines have it
-  record->timestamp = when > 0 ? when : Calendar::UtcMilliseconds();
+  record->timestamp = when > 0 ? when : ServerTime();
   return record->type == None ? nullptr : record;
 }
 
@@ -160,6 +160,12 @@ void GameSparksManager::DestroyChatMessage(Text messageId, Text, Done callback) 
 void GameSparksManager::ModifyLastMessageSeen() {
   m_lastMessageSeen = ServerTime();
   Prefs::SetInt(Key("LAST_MSG_SEEN"), int(m_lastMessageSeen / 1000));
+}
+
+bool GameSparksManager::HasUnseenChat() const {
+  return std::ranges::any_of(m_messages, [this](auto& line) {
+    return line->timestamp > m_lastMessageSeen && line->sourceId != m_playerId;
+  });
 }
 
 // ---- Donations

@@ -118,7 +118,7 @@ void CoinStore::ShowStoreItems(bool showMoreOffers, float after) {
   if (PlayerPrefsManager::state.storeOfferOn) CreateFeaturedOffer();
   for (auto& product : _catalogue->CoinProductStoreEntries().entries) CreateBundle({product});
   if (shortList) SlideIn(CreateTile(ShopTemplateType::MoreOffers, _shopConfiguration->BigSpace));
-  containerRt->size.y = posy + EndOfList;
+  containerRt->size = {scroll->Owner()->ActualSize().x, posy + EndOfList};
 }
 
 void CoinStore::CreateClaimGiftButton() {

@@ -114,7 +114,7 @@ void CoinStoreItem::InitPrice() {
   if (const auto former = formerId ? catalogue->GetProductByID(*formerId) : std::nullopt)
     PriceValue->SetChanged(former->priceText, product.costSt);
   else
-    PriceValue->SetNormal(product.costSt);
+    PriceValue->SetNormal(product.ready ? product.costSt : "–");
 }
 
 void CoinStoreItem::CahngeColorBasedOnOffer(std::string_view key, const ShopConfiguration& configuration) {

@@ -111,7 +111,8 @@ bool Purchaser::Deliver(const Payment& payment) {
 
 void Purchaser::Grant(const Note& note) {
   const ProductStore& product = note.product;
-  if (note.piggyBank) _piggyBank->Break();
+  // The bank holds the purchaser, so the purchaser doesn't hold the bank.
+  if (note.piggyBank) ServiceLocator::Resolve<IPiggyBankManager>()->Break();
   Wallet::Grant({{Sku::UnlimitedLives, product.infinitelives},
                  {Sku::UndoBoosts, product.undo},
                  {Sku::RowBoosts, product.row},

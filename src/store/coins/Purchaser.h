@@ -7,7 +7,6 @@
 #include "store/IStoreCatalogue.h"
 
 class IMessageHub;
-class IPiggyBankManager;
 
 class Purchaser final : public IPurchaser, public Tracked {
  public:
@@ -27,6 +26,5 @@ class Purchaser final : public IPurchaser, public Tracked {
 
   std::shared_ptr<IStoreCatalogue> _catalogue;
   LazySLV<IPayments> _payments;
-  LazySLV<IPiggyBankManager> _piggyBank;
   LazySLV<IMessageHub> _hub{"Game"};
 };

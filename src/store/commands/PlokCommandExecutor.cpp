@@ -6,10 +6,12 @@
 #include "backend/ILoginService.h"
 #include "backend/IZkvEnvironment.h"
 #include "data/GameState.h"
+#include "data/IDataHolder.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
 #include "engine/Prefs.h"
 #include "framework/Async.h"
+#include "framework/CoroutineExecutor.h"
 #include "framework/GeneralFunctions.h"
 #include "framework/HybridDebug.h"
 #include "framework/Json.h"
@@ -75,8 +77,18 @@ IPromise<ZkvApiResult> PlokCommandExecutor::Send(const char* method, std::string
                                  TimeLimit);
 }
 
-// Two passes for one player would both be told of the same commands.
 void PlokCommandExecutor::Update() {
+  if (!waiting.Running()) waiting = _executor->Run(WhenProgressIsThere());
+}
+
+// A merge keeps the larger of two counts: the server's copy would swallow a gift that came before it, and undo a reset.
+Routine PlokCommandExecutor::WhenProgressIsThere() {
+  while (!_progress->DataIsReady || _progress->SwitchingUser) co_await NextFrame();
+  StartFetch();
+}
+
+// Two passes for one player would both be told of the same commands.
+void PlokCommandExecutor::StartFetch() {
   const std::string player = _loginService->UserId();
   if (std::exchange(fetchingFor, player) == player) return;
   Fetch(player)

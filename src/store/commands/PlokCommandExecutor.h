@@ -3,11 +3,14 @@
 #pragma once
 
 #include "backend/IHttpUtils.h"
+#include "engine/Routine.h"
 #include "framework/ServiceLocator.h"
 #include "store/ICommandExecutor.h"
 #include "store/commands/PlokComandItem.h"
 
+class ICoroutineExecutor;
 class ILoginService;
+class IUserProgressDataHolder;
 class IZkvEnvironment;
 
 class PlokCommandExecutor final : public ICommandExecutor, public Tracked {
@@ -16,6 +19,8 @@ class PlokCommandExecutor final : public ICommandExecutor, public Tracked {
   void Update();
 
  private:
+  Routine WhenProgressIsThere();
+  void StartFetch();
   IPromise<> Fetch(std::string player);
   std::optional<PlokCommandData> Read(const ZkvApiResult& answer) const;
   IPromise<> Execute(std::string player, PlokCommandData accepted);
@@ -25,6 +30,9 @@ class PlokCommandExecutor final : public ICommandExecutor, public Tracked {
   IPromise<ZkvApiResult> Send(const char* method, std::string body);
 
   std::optional<std::string> fetchingFor;
+  RoutineHandle waiting;
+  LazySLV<ICoroutineExecutor> _executor;
+  LazySLV<IUserProgressDataHolder> _progress;
   LazySLV<IHttpUtils> _httpUtils;
   LazySLV<IZkvEnvironment> _environment;
   LazySLV<ILoginService> _loginService;

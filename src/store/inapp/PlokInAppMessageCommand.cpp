@@ -62,6 +62,8 @@ PlokInAppMessageCommand::PlokInAppMessageCommand(std::shared_ptr<IMessageHub> hu
     : _gameMessageHub(std::move(hub)) {
   _gameMessageHub->Subscribe<OnInAppPurchaseFromStoreMessage>(*this,
                                                               &PlokInAppMessageCommand::OnBackFromStore);
+  _gameMessageHub->Subscribe<HardCurrencyPurchaseCompleteMessage>(*this,
+                                                                  &PlokInAppMessageCommand::OnPurchaseEnded);
 }
 
 // ---- Showing
@@ -234,4 +236,9 @@ void PlokInAppMessageCommand::BuyWithMoney(const InAppMessage& message) {
     return;
   if (const auto product = message.Product())
     _inAppPurchased |= LazySLV<IPurchaser>()->BuyWithoutStore(*product);
+}
+
+// Who has bought his coins in the store is playing again: another offer would lead him back to a moment that is over.
+void PlokInAppMessageCommand::OnPurchaseEnded(const HardCurrencyPurchaseCompleteMessage& purchase) {
+  if (trigger == Trigger::egpOutOfCoins && purchase.isSuccessful) _inAppPurchased = true;
 }

@@ -12,6 +12,7 @@ class IInAppMessageManager;
 class InAppMessageService;
 class IPlokAnalytics;
 class IStoreCatalogue;
+struct HardCurrencyPurchaseCompleteMessage;
 struct OnInAppPurchaseFromStoreMessage;
 
 class PlokInAppMessageCommand final : public IInAppMessageCommand,
@@ -39,6 +40,7 @@ class PlokInAppMessageCommand final : public IInAppMessageCommand,
   void OpenStoreForCoins(const InAppMessage& message);
   void OnBackFromStore(const OnInAppPurchaseFromStoreMessage& message);
   void BuyWithMoney(const InAppMessage& message);
+  void OnPurchaseEnded(const HardCurrencyPurchaseCompleteMessage& purchase);
   void GrantGoods(const InAppMessage& message);
 
   InAppMessage current;

@@ -28,6 +28,7 @@ static const Register<LivesStoreWindow> type;
 
 static constexpr int FirstLevelWithVideos = 4;
 static constexpr float NextWindow = 0.3f;
+static constexpr Vec2 CountInside{0, 0.06f}, CountAtCorner{0.9f, -0.5f};
 
 static bool HasUnlimitedLives() { return mainState.livesInfiniteRemainingTime > 0; }
 
@@ -70,6 +71,7 @@ void LivesStoreWindow::Init() {
   infiniteOb->SetActive(shownUnlimited);
   livesTx->Owner()->SetActive(!shownUnlimited);
   livesTx->SetText(shownLives);
+  livesTx->Owner()->position = shownLives > 0 ? CountInside : CountAtCorner;  // not over the sad face
   ShowTime();
 
   tabRefillLivesOb->SetActive(!now.IsLivesFull());

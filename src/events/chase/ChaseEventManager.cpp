@@ -1,0 +1,125 @@
+#include "events/chase/ChaseEventManager.h"
+
+#include <algorithm>
+
+#include "data/GameState.h"
+#include "data/Level.h"
+#include "data/Wallet.h"
+#include "engine/Time.h"
+#include "social/GameSparksExtensionMethods.h"
+
+namespace {
+
+struct Metal {
+  ChasePrizeType type;
+  const char* storedName;
+  int Placement::*offset;
+  std::vector<ChaseConfig::Prize> ChaseConfig::Prizes::*prizes;
+};
+
+// In the order in which they are granted.
+constexpr Metal Metals[] = {
+    {ChasePrizeType::Bronze, "BRONZE", &Placement::bronze, &ChaseConfig::Prizes::bronze},
+    {ChasePrizeType::Silver, "SILVER", &Placement::silver, &ChaseConfig::Prizes::silver},
+    {ChasePrizeType::Gold, "GOLD", &Placement::gold, &ChaseConfig::Prizes::gold},
+};
+
+const char* StoredName(ChasePrizeType type) {
+  return std::ranges::find(Metals, type, &Metal::type)->storedName;
+}
+
+bool HasWon(const ChaseEventStoredData& progress, ChasePrizeType type) {
+  return std::ranges::find(progress.pricesWon, StoredName(type)) != progress.pricesWon.end();
+}
+
+bool IsPlaced(const ChaseEventStoredData& progress) {
+  return progress.playerLevel > 0 && progress.rewardsPosition;
+}
+
+}  // namespace
+
+bool ChaseEnd::HasCome() const { return utcMilliseconds <= Calendar::UtcMilliseconds(); }
+
+std::string ChaseEnd::Countdown() const {
+  return GameSparksExtensionMethods::ToHMSFormat(
+      HasCome() ? 0 : (utcMilliseconds - Calendar::UtcMilliseconds()) / 1000);
+}
+
+void ChaseEventManager::CreateEvent() {
+  eventStarted = true;
+  _configurations.ChaseEvent().Onchange.OnEvent.Add(*this, &ChaseEventManager::UpdateChaseEvent);
+}
+
+// A copy: the server may replace the settings at any time.
+std::optional<ChaseEventData> ChaseEventManager::CurrrentEventData() {
+  const auto& settings = _configurations.ChaseEvent().Value();
+  if (!settings || settings->events.empty()) return {};
+  return settings->events.front();
+}
+
+// Looked up anew each time, as a merge replaces the whole record.
+ChaseEventStoredData& ChaseEventManager::ProgressOf(const ChaseEventData& event) {
+  return _useProgress.ChaseEventsData()->Add(event);
+}
+
+void ChaseEventManager::UpdateChaseEvent() {
+  const auto event = CurrrentEventData();
+  const auto level = mainState.currentLevel;
+  if (!event || !level || !level->section || level->section->levelList.empty()) return;
+  const bool finished = HasWon(ProgressOf(*event), ChasePrizeType::Gold);
+  const int reached = _useProgress.Map()->lv + 1;
+  if (!_configurations.FeatureFlags()->chase || reached < event->config.minLevel || level->num < 2) return;
+  const double now = double(Calendar::UtcMilliseconds()) / 1000;
+  if (event->end < now || event->start > now || finished) return;
+
+  const ChaseEnd end{std::llround(event->end * 1000)};
+  const int levelsRemaining = level->section->levelList.back()->num - reached;
+  if (levelsRemaining >= 0) ActivatePopUp(end, std::exchange(enablePopUp, false));
+  if (!IsPlaced(ProgressOf(*event))) ChoosePlacement(*event, levelsRemaining);
+  PlacePrizes(Medals(), end);
+  CheckForPrize(*event);
+}
+
+void ChaseEventManager::ChoosePlacement(const ChaseEventData& event, int levelsRemaining) {
+  const auto& placements = event.config.placements;
+  const auto fitting = std::ranges::find(placements, levelsRemaining, &Placement::levelsRemaining);
+  storedPlacement =
+      fitting != placements.end() ? *fitting : storedPlacement.value_or(event.config.defaultPlacement);
+
+  ChaseEventStoredData& progress = ProgressOf(event);
+  progress.id = event.id;
+  progress.playerLevel = _useProgress.Map()->lv;
+  progress.rewardsPosition = storedPlacement;
+  _useProgress.SaveChase();
+}
+
+std::vector<ChaseMedal> ChaseEventManager::Medals() {
+  const auto event = CurrrentEventData();
+  if (!event || !IsPlaced(ProgressOf(*event))) return {};
+  const ChaseEventStoredData& progress = ProgressOf(*event);
+  std::vector<ChaseMedal> medals;
+  for (auto& metal : Metals)
+    if (const int offset = *progress.rewardsPosition.*metal.offset; offset >= 0)
+      medals.push_back({metal.type, progress.playerLevel + 1 + offset, HasWon(progress, metal.type),
+                        event->config.prizes.*metal.prizes});
+  return medals;
+}
+
+// One medal at a time: the next waits for the next visit to the map.
+void ChaseEventManager::CheckForPrize(const ChaseEventData& event) {
+  const int levelsWon = _useProgress.Map()->lv;
+  const auto medals = Medals();
+  const auto due =
+      std::ranges::find_if(medals, [&](auto& medal) { return !medal.won && medal.level <= levelsWon; });
+  if (due == medals.end()) return;
+
+  const ChaseRewardDataWrapper prize{due->prizes, due->type};
+  Wallet::Together([&] {
+    ProgressOf(event).pricesWon.push_back(StoredName(due->type));
+    _useProgress.SaveChase();
+    rewardController->GrantPrize(prize);
+  });
+  rewardController->ShowPrize(prize);
+  GivePrize(due->type);
+  if (due->type == ChasePrizeType::Gold) ActivatePopUp(ChaseEnd(), false);
+}

@@ -1,0 +1,49 @@
+// The chase's button on the map, with the time left. It is there while a chase is on, and a tap brings its window.
+#include "engine/Scene.h"
+#include "events/chase/ChaseEventManager.h"
+#include "fx/FxLanguage.h"
+#include "fx/WindowFx.h"
+#include "map/MapGUI.h"
+#include "map/MapGUIButton.h"
+
+namespace {
+
+class ChaseTopButton final : public Component, public MapGUIButton {
+ public:
+  bool ComesWithTheOthers() const override { return !timerEnd.HasCome(); }
+
+  void OnCreate() override {
+    if (chase) chase->ActivatePopUp.Add(*this, &ChaseTopButton::EnableButton);
+  }
+
+  void OnUpdate() override {
+    if (timerEnd.HasCome())
+      PopOut(0);
+    else if (const std::string time = timerEnd.Countdown(); time != timerText->GetText())
+      timerText->SetText(time);
+  }
+
+  void Bind(Fields& f) override {
+    f("popInOut", popInOut)("timerText", timerText)("Open", &ChaseTopButton::Open);
+  }
+
+ private:
+  void EnableButton(ChaseEnd end, bool) {
+    timerEnd = end;
+    if (ComesWithTheOthers() && MapGUI::Instance && MapGUI::Instance->IsOpen()) PopIn(0);
+  }
+
+  // It comes back with the other buttons, when the window has closed.
+  void Open() {
+    if (!TakesTap()) return;
+    chase->ActivatePopUp(timerEnd, true);
+    PopOut(0);
+  }
+
+  Ref<FxLanguage> timerText;
+  LazySLV<ChaseEventManager> chase;
+  ChaseEnd timerEnd;
+};
+const Register<ChaseTopButton> type;
+
+}  // namespace

@@ -1,0 +1,6 @@
+// The chase for three medals along the road.
+#pragma once
+
+class ContainerBuilder;
+
+void RegisterChaseServices(ContainerBuilder& builder);

@@ -1,0 +1,277 @@
+#include "events/dash/DashEventManager.h"
+
+#include <algorithm>
+
+#include "backend/ILoginService.h"
+#include "data/GameState.h"
+#include "data/PlokPlayerProgress.h"
+#include "engine/Time.h"
+#include "events/dash/DorraDashPlayerProgress.h"
+#include "framework/IInternetConnectivity.h"
+#include "messages/Events.h"
+#include "shell/IQueueManager.h"
+#include "shell/MainManager.h"
+#include "shell/PopupManager.h"
+
+static constexpr PopupName Hud = PopupName::PlokieDashUIComponents;
+
+// ---- Which race
+
+bool DashEventManager::TournamentEventIsInProgress() const {
+  const std::string joined = PersistentState.JoinedTournament();
+  return !joined.empty() && DorraDashTournament->GetEvent(joined);
+}
+
+bool DashEventManager::AValidTournamentEventExist() const {
+  return TournamentEventIsInProgress() || CurrrentEventData();
+}
+
+std::string DashEventManager::CurrentTournamentEventId() const {
+  return TournamentEventIsInProgress() ? PersistentState.JoinedTournament()
+                                       : DorraDashTournament->ActiveTournamentID();
+}
+
+const DashEventData* DashEventManager::CurrentTournamentConfiguration() const {
+  return configuration ? &*configuration : nullptr;
+}
+
+// ---- Joining
+
+// At the start the login is not through yet, so whatever may make a join possible tries again.
+void DashEventManager::RestoreSavedTournament() {
+  using T = DashEventManager;
+  Scenes::OnLoaded().Add(*this, &T::OnSceneLoaded);
+  LazySLV<IMessageHub>("Game")->Subscribe<OpenDashPopupMessage>(*this, &T::OnQueueTurn);
+  DorraDashTournament->LeadboardUpdateError.Add(*this, &T::TournamentUpdateError);
+  LazySLV<IInternetConnectivity>()->OnConnectivityChange.Add(*this,
+                                                             [this](bool) { CheckPendingOperation(); });
+  _loginService->OnLogin.OnEvent.Add(*this, [this](ILoginService&) { CheckPendingOperation(); });
+  MainManager::configurations().DashEvent().Onchange.OnEvent.Add(*this, &T::CheckPendingOperation);
+  MainManager::userProgress().DashEventsData().Onchange.OnEvent.Add(*this, &T::CheckPendingOperation);
+  CheckPendingOperation();
+}
+
+void DashEventManager::CheckPendingOperation() {
+  const bool withdrawn = !DorraDashTournament->GetEvent(raceId) && !RewardsManager.IsPaying();
+  if (board && (withdrawn || playerId != _loginService->UserId())) StopFollowing();
+  const bool joining = restoring && restoring->State() == PromiseState::Pending;
+  if (board || joining || removed || _loginService->State() != LoginState::LoggedIn) return;
+  if (!TournamentEventIsInProgress()) return;
+  restoring = JoinActiveTournament();
+  // A race that has been paid for comes back when the server's record still names it.
+  restoring->Then(*this, [this](bool joined) {
+    if (!joined || !ClaimDone() || PrizeIsWaiting()) return;
+    PersistentState.SetJoinedTournament({});
+    StopFollowing();
+  });
+}
+
+void DashEventManager::StopFollowing() {
+  DorraDashTournament->SetAutoPoll(raceId, false);
+  ResetTournament();
+}
+
+IPromise<bool> DashEventManager::JoinActiveTournament() {
+  if (!AValidTournamentEventExist()) co_return false;
+  const std::string id = CurrentTournamentEventId();
+  try {
+    co_await DorraDashTournament->Join(id);
+  } catch (const TournamentException&) {
+    HybridDebug::Log(DebugLogType::Warning, "Failure to join to the tournament");
+    co_return false;
+  }
+  raceId = id;
+  playerId = _loginService->UserId();
+  removed = false;
+  // The trigger is sticky: it hands over the join's board at once.
+  DorraDashTournament->OnTournamentUpdated.OnEvent.Add(*this, &DashEventManager::UpdateDashEvent);
+  PersistentState.SetJoinedTournament(id);
+  co_return true;
+}
+
+void DashEventManager::ResetTournament() {
+  DorraDashTournament->OnTournamentUpdated.OnEvent.Remove(*this, &DashEventManager::UpdateDashEvent);
+  raceId.clear();
+  board.reset();
+  dashBlocked = false;
+  OnTournamentEnded();
+}
+
+// ---- The board
+
+::TournamentStatus DashEventManager::TournamentStatus() const {
+  return board ? board->GetTournamentStatus() : ::TournamentStatus::NONE;
+}
+
+bool DashEventManager::ClaimDone() const {
+  return board && board->user.GetPrizeStatus() == PrizeStatus::CLAIMED;
+}
+
+bool DashEventManager::PrizeIsWaiting() const {
+  return ClaimDone() ? PersistentState.Claiming() : TournamentStatus() == ::TournamentStatus::FINISHED;
+}
+
+void DashEventManager::PauseUpdate(bool value) {
+  if (configuration) DorraDashTournament->PausePolling(configuration->id, value);
+}
+
+IPromise<bool> DashEventManager::ForceLeaderBoardUpdate() {
+  dashBlocked = false;
+  if (!TournamentEventIsInProgress()) co_return false;
+  try {
+    co_await DorraDashTournament->GetUpdatedLeaderBoard(CurrentTournamentEventId());
+    co_return true;
+  } catch (const TournamentException& error) {
+    HybridDebug::Log(DebugLogType::Warning, "Failure to fetch the tournament's board. {}", error.what());
+    co_return false;
+  }
+}
+
+void DashEventManager::UpdateDashEvent(const PlokDashTournament::Update& update) {
+  if (update.Id != raceId) return;  // a late word of an earlier race
+  configuration = update.Configuration;
+  board = update.Data;
+  PersistentState.Follow(raceId, *board);
+  RefreshChangedEnd();
+  dashBlocked = false;
+
+  // A step that was lost on its way is sent again.
+  const int steps = *DashBoardCurrentProgress();
+  if (steps > board->user.Steps() && !scoresUnderWay && TournamentStatus() == ::TournamentStatus::RUNNING)
+    SendScore(steps);
+  AnaliticsEvents.NewEventData(*board);
+  OnUpdate();
+
+  if (!configuration) return;
+  HybridDebug::Log(DebugLogType::Log, " tournamentStatus {} timeLeft {}", EnumName(TournamentStatus()),
+                   configuration->GetTimeLeft());
+  EndOnTheMap();
+}
+
+// The maker may have moved the race's end.
+void DashEventManager::RefreshChangedEnd() {
+  if (!configuration) return;
+  const DateTime told = Calendar::FromUtcMilliseconds(board->eventEnd * 1000, true);
+  const DateTime known = Calendar::FromUtcMilliseconds(configuration->end * 1000, false);
+  const bool sameDay = told.year == known.year && told.dayOfYear == known.dayOfYear;
+  if (!sameDay && refreshedEnds.insert(board->eventEnd).second) UpdateConfiguration();
+}
+
+void DashEventManager::TournamentUpdateError(const std::string& id, const TournamentException& error) {
+  using enum DorraDashServerError;
+  if (id != raceId) return;
+  if (error.ErrorCode == UserNotJoinedEvent) {
+    removed = true;
+    ResetTournament();
+    RemovePasivePlayerFromTournament();
+  } else if (error.ErrorCode == EventNotRunning || error.ErrorCode == EventNotExist) {
+    UpdateConfiguration();
+  } else if (error.ErrorCode == InternalServerError) {
+    dashBlocked = true;
+  }
+  HybridDebug::Log(DebugLogType::Warning, "[PlokieDash] Exception on Tournamnet Update of type {}. {}",
+                   EnumName(error.ErrorCode), error.what());
+}
+
+// ---- Steps
+
+std::optional<int> DashEventManager::GetIndexFromLevel(int level) const {
+  if (board) {
+    const auto& levels = board->config.levels;
+    if (auto found = std::ranges::find(levels, level); found != levels.end())
+      return int(found - levels.begin());
+  }
+  HybridDebug::Log(DebugLogType::Log, "level not found");
+  return std::nullopt;
+}
+
+std::optional<int> DashEventManager::GetLevelFromIndex(int index) const {
+  if (!board) return std::nullopt;
+  const auto place = std::size_t(std::max(index, 0));
+  if (place < board->config.levels.size()) return board->config.levels[place];
+  HybridDebug::Log(DebugLogType::Log, "level out of he bounds {}", index);
+  return std::nullopt;
+}
+
+std::optional<int> DashEventManager::DashBoardCurrentProgress() const {
+  if (!board) return std::nullopt;
+  const auto stored = PersistentState.CurrentCompletedLevel();
+  const auto index = stored ? GetIndexFromLevel(*stored) : std::nullopt;
+  return std::max(board->user.Steps(), index ? *index + 1 : 0);
+}
+
+std::optional<int> DashEventManager::NextLevel() const {
+  const auto progress = DashBoardCurrentProgress();
+  return progress ? GetLevelFromIndex(*progress) : std::nullopt;
+}
+
+void DashEventManager::SetLevelCompleted(int level) {
+  const auto index = GetIndexFromLevel(level);
+  if (!index) return;
+  PersistentState.SetCurrentCompletedLevel(level);
+  SendScore(*index + 1);
+}
+
+IPromise<> DashEventManager::SendScore(int steps) {
+  scoresUnderWay++;
+  try {
+    co_await DorraDashTournament->SendScore(raceId, {{.levelsCompleted = steps}});
+  } catch (const std::exception&) {
+    HybridDebug::Log(DebugLogType::Warning, "Failure to save the progress to the tournament");
+  }
+  scoresUnderWay--;
+}
+
+// ---- The end
+
+IPromise<bool> DashEventManager::Claim() {
+  if (!board) co_return false;
+  try {
+    co_await DorraDashTournament->Claim(raceId);
+    co_return true;
+  } catch (const TournamentException& error) {
+    HybridDebug::Log(DebugLogType::Warning, "Failure to claim the tournament's prize. {}", error.what());
+    co_return false;
+  }
+}
+
+// Closing the race's window pays, and so does opening it on a race that is over.
+void DashEventManager::EndOnTheMap() {
+  if (!board || mainState.scene != "Map" || RewardsManager.IsPaying()) return;
+  const bool over = TournamentStatus() == ::TournamentStatus::FINISHED ||
+                    (configuration && configuration->GetTimeLeft() < 0);
+  if (PopupManager::IsOpen(Hud)) {
+    if (over) PopupManager::Instance()->GetPopup<DorraDashPlayerProgress>(Hud)->FinishRace();
+  } else if (PrizeIsWaiting() && !std::exchange(hudQueued, true)) {
+    _queueManager->AddToQueue(QueueTab::DORRA_DASH_HUD, true);
+  }
+}
+
+void DashEventManager::OnSceneLoaded(const std::string& scene) {
+  GamePlayManager.OnSceneLoaded(scene);
+  if (scene != "Map") return;
+  hudQueued = false;
+  CheckPendingOperation();
+  // Nobody polls while the race's windows are closed.
+  const bool overUnseen = TournamentStatus() == ::TournamentStatus::RUNNING && board->GetTimeLeft() <= 0;
+  if (overUnseen || dashBlocked) ForceLeaderBoardUpdate();
+  EndOnTheMap();
+}
+
+void DashEventManager::OnQueueTurn() {
+  if (!board || RewardsManager.IsPaying()) return _queueManager->OnContinueQueue();
+  PopupManager::Instance()->Open(Hud);
+}
+
+void DashEventManager::UpdateUserName(const std::string& name) {
+  _loginService->UpdateUserName(name)
+      ->Then(*this,
+             [name] {
+               if (name.empty()) return;
+               mainState.userName = name;
+               HybridDebug::Log(DebugLogType::Log, "UserName been updated " + name);
+             })
+      ->Catch(*this, [](const ExceptionPtr& error) {
+        HybridDebug::Log(DebugLogType::Warning, "UserName update error {}", error->what());
+      });
+}

@@ -1,0 +1,85 @@
+// Runs the race for the rest of the game: joins it, follows its board, knows which level is next and sends the steps.
+// It owns the way into a race's level and back, the payout and the reports; the race's windows listen to it.
+#pragma once
+
+#include <set>
+
+#include "events/IDashEventManager.h"
+#include "events/dash/DashEventPersistentStateHandler.h"
+#include "events/dash/DorraDashGamePlayManager.h"
+#include "events/dash/DorraDashRewardsManager.h"
+#include "events/dash/DorriDashAnaliticsEvents.h"
+#include "events/dash/PlokDashTournament.h"
+
+class ILoginService;
+class IQueueManager;
+
+class DashEventManager final : public IDashEventManager, public Tracked {
+ public:
+  // ---- Which race
+  bool AValidTournamentEventExist() const override;
+  bool TournamentEventIsInProgress() const;  // one was joined, and the settings still know it
+  const DashEventData* CurrrentEventData() const override { return DorraDashTournament->CurrrentEventData(); }
+  const DashEventData* CurrentTournamentConfiguration() const override;
+  void UpdateConfiguration() { DorraDashTournament->UpdateEventConfiguration(); }
+
+  // ---- Its board
+  const PlokDashTournamentEvent* CurrentLeaderBoard() const override { return board ? &*board : nullptr; }
+  ::TournamentStatus TournamentStatus() const;
+  bool DashBlocked() const override { return dashBlocked; }
+  bool ClaimDone() const;
+  bool PrizeIsWaiting() const;  // the race is over, or a claim was cut off, and nothing has been paid
+
+  // ---- Its steps. Levels are named by their numbers.
+  int LevelsPerEvent() const { return configuration ? configuration->config.levelsPerEvent : 0; }
+  std::optional<int> GetIndexFromLevel(int level) const;
+  std::optional<int> GetLevelFromIndex(int index) const;
+  std::optional<int> DashBoardCurrentProgress()
+      const;  // steps done, also those that the board doesn't count yet
+  std::optional<int> NextLevel() const;
+  void SetLevelCompleted(int level);
+
+  bool PlayingInTournament() const override { return GamePlayManager.IsPlaying(); }
+  void LevelCompleted() override { GamePlayManager.LevelCompleted(); }
+  void QuitLevel() override { GamePlayManager.QuitLevel(); }
+
+  // ---- Calls. None of them fails: false says that it didn't work.
+  void RestoreSavedTournament() override;
+  IPromise<bool> JoinActiveTournament();
+  IPromise<bool> ForceLeaderBoardUpdate();
+  IPromise<bool> Claim();  // only asks the server; the payout ends the race
+  void PauseUpdate(bool value);
+  void UpdateUserName(const std::string& name);
+  void ResetTournament();
+
+  LazySLV<PlokDashTournament> DorraDashTournament;
+  DashEventPersistentStateHandler PersistentState;
+  DorraDashGamePlayManager GamePlayManager{*this};
+  DorraDashRewardsManager RewardsManager{*this};
+  DorriDashAnaliticsEvents AnaliticsEvents;
+  Event<> OnUpdate, OnTournamentEnded, RemovePasivePlayerFromTournament;
+
+ private:
+  std::string CurrentTournamentEventId() const;
+  void CheckPendingOperation();  // lets go of a race that is no longer the player's; joins the saved one
+  void StopFollowing();
+  void UpdateDashEvent(const PlokDashTournament::Update& update);
+  void TournamentUpdateError(const std::string& id, const TournamentException& error);
+  void RefreshChangedEnd();
+  IPromise<> SendScore(int steps);
+  void EndOnTheMap();
+  void OnSceneLoaded(const std::string& scene);
+  void OnQueueTurn();
+
+  LazySLV<ILoginService> _loginService;
+  LazySLV<IQueueManager> _queueManager;
+  std::string raceId, playerId;  // whose board is followed; the first is empty when there is none
+  std::optional<PlokDashTournamentEvent> board;
+  std::optional<DashEventData> configuration;
+  std::set<std::int64_t> refreshedEnds;
+  IPromise<bool> restoring;
+  int scoresUnderWay = 0;
+  bool dashBlocked = false;
+  bool removed = false;    // by the server: only a tap, or the next start, joins again
+  bool hudQueued = false;  // since the map has opened
+};

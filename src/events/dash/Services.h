@@ -1,0 +1,6 @@
+// The race against other players.
+#pragma once
+
+class ContainerBuilder;
+
+void RegisterDashServices(ContainerBuilder& builder);

@@ -1,0 +1,24 @@
+#include "events/tournament/StarTournamentConfig.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "data/GameState.h"
+#include "data/PlokConfigurations.h"
+#include "framework/HybridDebug.h"
+#include "shell/MainManager.h"
+
+int StarTournamentConfig::MinLevel() const {
+  return MainManager::configurations().StarTournament()->minLevel;
+}
+
+LeaguesData StarTournamentConfig::OwnLeague() const {
+  const auto& leagues = MainManager::configurations().StarTournament()->leagues;
+  const std::string_view name = EnumName(mainState.currentLeague);
+  const auto upper = [](unsigned char letter) { return char(std::toupper(letter)); };
+  for (auto& league : leagues)
+    if (std::ranges::equal(league.contestTag, name, {}, upper)) return league;
+  if (!leagues.empty() && std::exchange(missed, mainState.currentLeague) != mainState.currentLeague)
+    HybridDebug::Log(DebugLogType::Error, "Star Tournament Config: Failed to get league data for {}", name);
+  return {.contestTag = {}, .rankToNextLeague = 3, .rankToPreviousLeague = 12};
+}

@@ -1,0 +1,50 @@
+#include "events/tournament/TournamentBoard.h"
+
+#include "backend/ILoginService.h"
+#include "events/tournament/LeagueLook.h"
+#include "events/tournament/UITournamentInfo.h"
+#include "map/MapGUI.h"
+#include "shell/IQueueManager.h"
+#include "social/INativeShare.h"
+#include "social/UILeaderboardRow.h"
+
+void TournamentBoard::Bind(Fields& f) {
+  UILeaderboard::Bind(f);
+  f("_playersEntryPanel", _playersEntryPanel)("OnClickInfo", &TournamentBoard::OnClickInfo);
+  f("OnClickShareTournament", &TournamentBoard::OnClickShareTournament);
+}
+
+const LeaderboardRows& TournamentBoard::Rows() const {
+  return m_isResults ? tournament->previousLeaderboardRowData() : tournament->leaderboardRowData();
+}
+
+void TournamentBoard::Open(float delay, const PopupArgs& args) {
+  if (Rows().empty()) {
+    tournament->GetTournamentData();
+    return LazySLV<IQueueManager>()->OnContinueQueue();
+  }
+  Owner()->GetInChildren<LeagueLook>(true)->Show();
+  UILeaderboard::Open(delay, args);
+  FillList();
+  ResetScrollerPosition();
+}
+
+void TournamentBoard::FillList() {
+  const LeaderboardRows& rows = Rows();
+  SetLeaderboardData(rows, true);
+  const auto own = std::ranges::find(rows, LazySLV<ILoginService>()->UserId(), &LeaderboardRowData::id);
+  _playersEntryPanel->Owner()->SetActive(own != rows.end());
+  if (own != rows.end()) _playersEntryPanel->Show(*own, m_isResults);
+}
+
+void TournamentBoard::Close() {
+  if (MapGUI::Instance) MapGUI::Instance->SetGameSparkTournamentSeen();
+  UILeaderboard::Close();
+}
+
+void TournamentBoard::OnClickInfo() { UITournamentInfo::OpenInPlaceOf(*this); }
+
+void TournamentBoard::OnClickShareTournament() {
+  ClickSound();
+  LazySLV<INativeShare>()->ShareTournament();
+}

@@ -1,0 +1,52 @@
+// The invitation to a new star tournament, with the player's league among the seven. It joins nothing: the manager
+// does that as soon as the player has a name.
+#include "backend/ILoginService.h"
+#include "data/GameState.h"
+#include "events/JoinTournamentOpening.h"
+#include "events/tournament/LeagueLook.h"
+#include "events/tournament/TournamentButton.h"
+#include "events/tournament/UITournamentInfo.h"
+#include "map/Map.h"
+#include "map/MapGUI.h"
+#include "shell/MainManager.h"
+
+namespace {
+
+class UIJoinTournament final : public UIPopupWindow {
+ public:
+  void Open(float delay, const PopupArgs& args) override {
+    Get<LeagueLook>()->Show();
+    UIPopupWindow::Open(delay, args);
+    if (const auto* opening = args.As<JoinTournamentOpening>(); opening && opening->playSound) ClickSound();
+    if (MapGUI::Instance) MapGUI::Instance->StarTournamentPopupSeen();
+  }
+
+  void Bind(Fields& f) override {
+    UIPopupWindow::Bind(f);
+    f("OnContinueButton", &UIJoinTournament::OnContinueButton);
+    f("OnDetailsButton", &UIJoinTournament::OnDetailsButton);
+  }
+
+ private:
+  void OnContinueButton() {
+    if (!IsOpen()) return;
+    if (MapGUI::Instance)
+      if (auto button = MapGUI::Instance->tournamentButton.As<TournamentButton>()) button->ResetCurrentRank();
+    ClickSound();
+    Close();
+    if (!MainManager::UserNameSet()) LazySLV<ILoginService>()->GetUserName()->Then(*this, &TakeName);
+  }
+
+  static void TakeName(const std::string& name) {
+    if (!Map::Instance) return;
+    if (name.empty())
+      Map::Instance->OpenSetNamePopUp();
+    else
+      mainState.userName = name;
+  }
+
+  void OnDetailsButton() { UITournamentInfo::OpenInPlaceOf(*this); }
+};
+const Register<UIJoinTournament> type;
+
+}  // namespace

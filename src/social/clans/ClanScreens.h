@@ -1,0 +1,33 @@
+// What the clans' screens share. Without the gateway all of them show their empty faces, and their buttons
+// do nothing.
+#pragma once
+
+#include "engine/Graphic.h"
+#include "engine/Text.h"
+#include "fx/FxLanguage.h"
+#include "shell/PopupManager.h"
+#include "shell/UIOverlay.h"
+#include "social/GameSparksManager.h"
+
+namespace ClanScreens {
+
+inline constexpr int MAX_MEMBERS = 50;
+inline constexpr float DisabledAlpha = 0.1f;
+
+inline Ref<GameSparksManager> Gateway() { return GameSparksManager::Instance(); }
+ClanRef OwnClan();  // none while its record isn't known
+bool IsOwnClan(const std::string& id);
+bool MayAskForLives();
+
+void SetUsable(const Ref<CanvasGroup>& group, bool usable, float disabledAlpha = DisabledAlpha);
+// What a player wrote, letter for letter. The label may be none.
+void ShowWritten(const Ref<Text>& label, std::string_view written);
+bool IsBlank(std::string_view written);
+void ShowError(const std::string& key);
+Callback<bool> ErrorUnlessDone();  // for requests whose success shows by itself
+
+// A clan's members know each other by name. True when the player has none yet: the window is closed, the name
+// is asked for, and the own clan's page opens once the backend has it.
+bool AskForNameFirst(UIPopupWindow& window);
+
+}  // namespace ClanScreens

@@ -1,0 +1,86 @@
+#include "social/clans/UIChatMessage.h"
+
+#include "framework/Unicode.h"
+#include "shell/UITooltip.h"
+#include "social/clans/ClanScreens.h"
+
+using namespace ClanScreens;
+using enum ChatMessageType;
+
+static const Register<UIChatMessage> type;
+
+namespace {
+
+constexpr char32_t Joiner = 0x200d;
+
+// Accents, vowel signs, skin tones: what belongs to the character before it.
+bool Clings(char32_t c) {
+  constexpr std::pair<char32_t, char32_t> Marks[] = {
+      {0x300, 0x36f},   {0x483, 0x489},   {0x591, 0x5c7},   {0x610, 0x61a},   {0x64b, 0x65f},
+      {0x670, 0x670},   {0x6d6, 0x6ed},   {0x900, 0x903},   {0x93a, 0x94f},   {0xe31, 0xe3a},
+      {0xe47, 0xe4e},   {0x1160, 0x11ff}, {0x1ab0, 0x1aff}, {0x1dc0, 0x1dff}, {Joiner, Joiner},
+      {0x20d0, 0x20ff}, {0x3099, 0x309a}, {0xfe00, 0xfe0f}, {0xfe20, 0xfe2f}, {0x1f3fb, 0x1f3ff}};
+  return std::ranges::any_of(Marks, [c](auto range) { return c >= range.first && c <= range.second; });
+}
+
+// At most `count` characters of UTF-8, ending with a whole letter.
+std::string FirstLetters(const std::string& text, int count) {
+  std::size_t end = 0;
+  char32_t before = 0;
+  for (std::size_t at = 0; at < text.size() && count >= 0; count--) {
+    const std::size_t start = at;
+    const char32_t c = NextCharacter(text, at);
+    if (!Clings(c) && before != Joiner) end = start;
+    before = c;
+  }
+  return text.substr(0, end);
+}
+
+const char* NoteKey(ChatMessageType kind) {
+  return kind == PlayerJoined   ? "TEAM_JOINED_MESSAGE"
+         : kind == PlayerLeft   ? "TEAM_LEFT_MESSAGE"
+         : kind == PlayerKicked ? "TEAM_KICKED_MESSAGE"
+                                : nullptr;
+}
+
+}  // namespace
+
+void UIChatMessage::Bind(Fields& f) {
+  f("m_playerName", m_playerName)("m_timeAgoText", m_timeAgoText)("m_messageBody", m_messageBody);
+  f("m_fillBar", m_fillBar)("fillText", fillText)("m_actionButtonGroup", m_actionButtonGroup);
+  f("m_tooltip", m_tooltip);
+}
+
+float UIChatMessage::Init(const ChatMessageData& data) {
+  Owner()->SetActive(true);
+  ShowWritten(m_playerName, data.sourceName);
+  if (Gateway()) ShowWritten(m_timeAgoText, GetTimeAgoString(Gateway()->ServerTime() - data.timestamp));
+  if (m_fillBar) m_fillBar->fill = data.value1 > 0 ? Clamp01(float(data.value2) / float(data.value1)) : 0;
+  ShowWritten(fillText, fmt::format("{} / {}", data.value2, data.value1));
+  SetUsable(m_actionButtonGroup, data.canUse);
+  if (m_tooltip) m_tooltip->SetActive(!data.canUse);
+  if (data.type == BasicMessage) return m_messageBody ? ShowMessage(data.message) : 0;
+  if (const char* key = NoteKey(data.type); key && m_messageBody)
+    m_messageBody->Get<FxLanguage>()->SetTagTextAndValue(key, Text::Literal(data.targetName));
+  return Owner()->ActualSize().y;
+}
+
+float UIChatMessage::ShowMessage(const std::string& message) {
+  constexpr int RoomForDots = 8;  // characters
+  Text& body = *m_messageBody;
+  ShowWritten(m_messageBody, message);
+  std::erase(body.text, '\r');  // the label doesn't count these
+  if (body.LineCount() > MAX_LINES)
+    body.text = FirstLetters(body.text, body.FirstCharacterOfLine(MAX_LINES) - RoomForDots) + "...";
+  return std::max(0.0f, body.PreferredSize().y - body.fontSize) * body.Owner()->scale.y;
+}
+
+std::string UIChatMessage::GetTimeAgoString(std::int64_t milliseconds) {
+  const std::int64_t all = milliseconds / 1000;
+  const std::int64_t days = all / 86400, hours = all / 3600 % 24, minutes = all / 60 % 60, seconds = all % 60;
+  auto plural = [](std::int64_t count) { return count > 1 ? "s" : ""; };
+  if (days >= 1) return fmt::format("{} day{} ago", days, plural(days));
+  if (hours >= 1) return fmt::format("{} hour{} ago", hours, plural(hours));
+  if (minutes >= 1) return fmt::format("{} min{} {} s ago", minutes, plural(minutes), seconds);
+  return seconds > 10 ? fmt::format("{} s ago", seconds) : "just now";
+}

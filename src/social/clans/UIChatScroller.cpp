@@ -1,0 +1,164 @@
+#include "social/clans/UIChatScroller.h"
+
+#include "data/GameState.h"
+#include "engine/Time.h"
+#include "engine/Widgets.h"
+#include "shell/DragContainer.h"
+#include "shell/UITooltip.h"
+#include "social/clans/ClanScreens.h"
+#include "social/clans/UIClanRow.h"
+
+using namespace ClanScreens;
+
+static const Register<UIChatScroller> type;
+
+void UIChatScroller::Bind(Fields& f) {
+  using T = UIChatScroller;
+  UITemplateScroller::Bind(f);
+  f("m_details", m_details)("m_hiddenInput", m_hiddenInput)("composer", composer)("sendButton", sendButton);
+  f("m_requestButtonGroup", m_requestButtonGroup)("m_requestTooltip", m_requestTooltip);
+  f("emptyNote", emptyNote)("OnRequestLivesButton", &T::OnRequestLivesButton);
+  f("OnChatButton", &T::OnChatButton)("OnSendButton", &T::DelaySendChat);
+  f("OnChatCancelButton", &T::OnChatCancelButton);
+}
+
+void UIChatScroller::OnCreate() {
+  UITemplateScroller::OnCreate();
+  m_hiddenInput->limit = ChatMessageData::LongestMessage;
+  m_hiddenInput->onEnd.Add(*this, &UIChatScroller::OnChatEndEdit);
+  m_hiddenInput->onCancel.Add(*this, &UIChatScroller::OnChatCancelButton);
+}
+
+void UIChatScroller::Open(float delay, const PopupArgs& args) {
+  const ClanRef clan = args.Or(OwnClan());
+  if (clan && std::exchange(clanId, clan->id) != clan->id) m_messages.clear();
+  if (Gateway() && !IsOpen()) Gateway()->OnChat.Add(*this, &UIChatScroller::GetMessages);
+  m_isOpening = true;
+  UITemplateScroller::Open(delay, args);
+  m_details->Show(clan);
+  StartRoutine(After(FetchDelay, &UIChatScroller::GetMessages));
+  CheckRequestButtonState();
+}
+
+void UIChatScroller::Close() {
+  if (!IsOpen()) return;
+  if (sending.Running()) DelaySendChat();
+  OnChatCancelButton();
+  if (const auto gateway = Gateway()) {
+    gateway->OnChat.RemoveOwner(*this);
+    if (!m_isOpening) gateway->ModifyLastMessageSeen();  // what was read here is no news next time
+  }
+  UITemplateScroller::Close();
+}
+
+bool UIChatScroller::HasNews() const {
+  return OwnClan() && (Gateway()->ActionMessageCount() > 0 || Gateway()->HasUnseenChat());
+}
+
+Routine UIChatScroller::After(float seconds, void (UIChatScroller::*call)()) {
+  co_await Seconds(seconds);
+  (this->*call)();
+}
+
+void UIChatScroller::OnUpdate() {
+  if (m_isEditingChat && TouchedElsewhere()) OnChatCancelButton();
+  if (Time::Real() < m_nextCheck) return;
+  m_nextCheck = Time::Real() + 1;
+  CheckRequestButtonState();
+}
+
+// ---- Lines
+
+void UIChatScroller::GetMessages() {
+  if (Gateway()) Gateway()->GetClanChat({*this, &UIChatScroller::ChatCallback});
+}
+
+void UIChatScroller::ChatCallback(const ChatMessages& messages, bool success) {
+  if (!success || !IsOpen()) return;
+  m_messages = messages;
+  Refresh();
+  m_isOpening = false;
+  if (Time::Real() <= m_nextModifyDate) return;
+  m_nextModifyDate = Time::Real() + MODIFY_DELTA;
+  Gateway()->ModifyLastMessageSeen();
+}
+
+// Who reads older lines is not pulled down by new ones.
+void UIChatScroller::Refresh() {
+  const float place = m_dragRect->NormalizedPosition();
+  const bool follows = m_isOpening || (1 - place) * m_dragRect->LimitSize() < 2 || place > 0.95f;
+  UITemplateScroller::Refresh();
+  emptyNote->SetActive(m_messages.empty());
+  if (follows && m_messages.size() > 1) m_dragRect->SnapToBottom();
+}
+
+// ---- Lives
+
+void UIChatScroller::CheckRequestButtonState() {
+  if (!Gateway()) return;
+  const bool allowed = MayAskForLives();
+  SetUsable(m_requestButtonGroup, allowed, 0.2f);
+  m_requestTooltip->Key = mainState.lives > Gateway()->ServerRules().MaxLives() ? "TOO_MANY_LIVES" : "";
+  m_requestTooltip->SetActive(!allowed);
+}
+
+void UIChatScroller::OnRequestLivesButton() {
+  if (isAsking || !MayAskForLives()) return;
+  ClickSound();
+  isAsking = true;
+  m_dragRect->SnapToBottom();
+  Gateway()->RequestLives({*this, [this](bool success) {
+                             isAsking = false;
+                             if (!success) UIOverlay::ShowGenericServerError();
+                           }});
+}
+
+void UIChatScroller::CheckForFinalDonation(const std::string& requestId) {
+  const auto found = std::ranges::find_if(m_messages, [&](auto& line) {
+    return line->type == ChatMessageType::ResourceRequest && line->targetId == requestId;
+  });
+  if (found == m_messages.end() || (*found)->value2 < (*found)->value1 - 1) return;
+  (*found)->value2 = (*found)->value1;
+  m_messages.erase(found);
+  Gateway()->ForceRefreshChat();
+  Refresh();
+}
+
+// ---- Writing
+
+void UIChatScroller::OnChatButton() {
+  ClickSound();
+  m_isEditingChat = true;
+  composer->SetActive(true);
+  m_hiddenInput->Focus();
+}
+
+bool UIChatScroller::TouchedElsewhere() const {
+  return std::ranges::any_of(Input::Touches(), [this](const Touch& touch) {
+    return touch.phase == TouchPhase::BEGAN && !sendButton->WorldArea().Contains(touch.world) &&
+           !m_hiddenInput->Owner()->WorldArea().Contains(touch.world);
+  });
+}
+
+// A touch within the delay takes the message back.
+void UIChatScroller::OnChatEndEdit(const std::string& text) {
+  sending.Stop();
+  if (IsBlank(text)) return OnChatCancelButton();
+  sending = StartRoutine(After(SendDelay, &UIChatScroller::DelaySendChat));
+}
+
+void UIChatScroller::DelaySendChat() {
+  const std::string text = m_hiddenInput->value;
+  if (Gateway() && !IsBlank(text)) {
+    Gateway()->SendClanChat(text, ErrorUnlessDone());
+    m_dragRect->SnapToBottom();
+  }
+  OnChatCancelButton();
+}
+
+void UIChatScroller::OnChatCancelButton() {
+  if (!std::exchange(m_isEditingChat, false)) return;
+  sending.Stop();
+  composer->SetActive(false);
+  m_hiddenInput->value.clear();
+}

@@ -1,0 +1,76 @@
+#include "social/clans/UITabbedWindow.h"
+
+#include "engine/Widgets.h"
+#include "fx/FxLanguage.h"
+
+namespace {
+
+// The entrance of a page: there at once, gone at once.
+struct FxPage final : Component, Entrance {
+  void Come(float) override { Owner()->SetActive(true); }
+  void Go(float) override { Owner()->SetActive(false); }
+  bool HasArrived() const override { return Owner()->ActiveSelf(); }
+};
+const Register<FxPage> pageType;
+
+}  // namespace
+
+void UITabbedWindow::Tab::Bind(Fields& f) { f("toggle", toggle)("page", page)("dot", dot)("title", title); }
+
+bool UITabbedWindow::Tab::HasNews() const {
+  const auto news = page->Get<IPageWithNews>();
+  return news && news->HasNews();
+}
+
+void UITabbedWindow::Bind(Fields& f) {
+  UIPopupWindow::Bind(f);
+  f("tabs", tabs)("title", title)("m_defaultTab", m_defaultTab)("OnTab", &UITabbedWindow::OnTab);
+}
+
+void UITabbedWindow::Open(float delay, const PopupArgs& args) {
+  const int first = IsOpen() ? m_defaultTab : keepsTab ? shown : TabWithNews();
+  keepsTab = false;
+  UIPopupWindow::Open(delay, args);
+  ShowTab(first);
+}
+
+void UITabbedWindow::Close() {
+  for (auto& tab : tabs) tab.page->Close();
+  UIPopupWindow::Close();
+}
+
+Ref<UITabbedWindow> UITabbedWindow::Around(const Component& page) {
+  Ref<UITabbedWindow> window;
+  for (auto object = page.Owner(); object; object = object->Parent())
+    if (auto found = object->Get<UITabbedWindow>()) window = found;
+  return window;
+}
+
+int UITabbedWindow::TabWithNews() const {
+  for (auto index = tabs.size(); index-- > 0;)
+    if (tabs[index].HasNews()) return int(index);
+  return m_defaultTab;
+}
+
+void UITabbedWindow::OnTab(int index) {
+  const Tab& tab = tabs.at(std::size_t(index));
+  if (!IsOpen() || tab.page->IsOpen()) return tab.toggle->Set(index == shown);
+  ClickSound();
+  ShowTab(index);
+}
+
+void UITabbedWindow::ShowTab(int index) {
+  shown = index;
+  const Tab& chosen = tabs.at(std::size_t(index));
+  for (auto& tab : tabs) {
+    tab.toggle->Set(&tab == &chosen);
+    if (&tab != &chosen) tab.page->Close();
+  }
+  if (title) title->SetTagText(chosen.title);
+  chosen.page->Open();
+}
+
+void UITabbedWindow::OnUpdate() {
+  for (auto& tab : tabs)
+    if (tab.dot) tab.dot->SetActive(!tab.toggle->on && tab.HasNews());
+}

@@ -1,0 +1,118 @@
+// The map of the whole game: its buttons with the real windows behind them, and all events at once.
+#include <gtest/gtest.h>
+
+#include "backend/ILoginService.h"
+#include "data/GameState.h"
+#include "engine/Widgets.h"
+#include "map/Map.h"
+#include "play/OnlineGame.h"
+#include "server/Rules.h"
+#include "shell/MainManager.h"
+#include "shell/StackableWindow.h"
+
+namespace {
+
+class MapOnlineTest : public testing::Test {
+ protected:
+  void Start(int level, const std::string& name = "Anna") {
+    const EngineOptions engine{.drawing = false, .seed = 1, .utcMilliseconds = TestServer::Start};
+    const auto everyDay = [](TestServer& backend) {
+      backend->EditRules([](server::Rules& rules) {
+        for (auto file : {"Chases", "Contests"})
+          rules.Edit(file).Set("calendar", JsonValue::Object({{"every", 24}}));
+      });
+    };
+    game.emplace(OnlineGame::Setup{
+        .level = level, .coins = 1250, .engine = engine, .before = everyDay, .chase = true});
+    game->ToTitle();
+    if (!name.empty()) ServiceLocator::Resolve<ILoginService>()->UpdateUserName(mainState.userName = name);
+    game->ToMap();
+  }
+
+  Driver& Play() { return game->play; }
+  static std::string TopWindow() {
+    auto& windows = MainManager::Instance->windowsList;
+    return windows.empty() || !windows.back() ? "" : windows.back()->Owner()->name;
+  }
+  // The back key sends away whatever comes. Then the buttons are there, and the map follows a finger.
+  testing::AssertionResult GetsTheMapBack() {
+    for (int i = 0; i < 20 && Play().Until([] { return !TopWindow().empty(); }, 2.5); i++) {
+      Play().Play(1.2);
+      Play().Back();
+      Play().Frames(2);
+    }
+    const auto fails = [&](const char* why) {
+      return testing::AssertionFailure() << why << "; on top: " << TopWindow();
+    };
+    if (!TopWindow().empty()) return fails("a window stays");
+    if (!game->player.Sees("Hud/ConfigButton")) return fails("no buttons");
+    if (!Map::Instance->mapCanvas->visible) return fails("the map is invisible");
+    const float before = Map::Instance->containerRt->position.y;
+    Play().Drag({0, 0}, {0, before > -1 ? -1.5f : 1.5f});
+    Map::Instance->StopInertia();
+    if (std::abs(Map::Instance->containerRt->position.y - before) < 0.3f) return fails("the map is frozen");
+    return testing::AssertionSuccess();
+  }
+
+  std::optional<OnlineGame> game;
+};
+
+TEST_F(MapOnlineTest, EachButtonOpensItsWindowAndTheBackKeyGivesTheMapBack) {
+  constexpr struct {
+    const char *button, *window;
+  } Buttons[] = {{"Hud/Lives/Tap", "TabLivesStore"},
+                 {"Hud/Coins/Tap", "CoinStore"},
+                 {"Hud/ConfigButton", "TabConfig"},
+                 {"Hud/Tournament/Plate", "UITournament"},
+                 {"Hud/Race/Plate", "PlokieDashTournamentFade"},
+                 {"Hud/Chase/Plate", "ChaseEventPopUp"},
+                 {"Hud/HatTrick/Plate", "TabHatTrick"},
+                 {"Hud/PiggyButton", "PiggyBank"},
+                 {"Hud/OfferIcon", "InApp"},
+                 {"Hud/Album/Plate", "Plokpedia"},
+                 {"Hud/Leaderboards/Plate", "UILeaderboards"},
+                 {"Hud/Clan/Plate", "UIClan"}};
+  Start(25);
+  for (int i = 0; i < 8 && !game->player.Sees("Hud/Tournament/Plate"); i++) ASSERT_TRUE(GetsTheMapBack());
+  for (auto [button, window] : Buttons) {
+    SCOPED_TRACE(button);
+    const Vec2 place = Play().Get(button)->WorldArea().Center();
+    Play().Tap(button);
+    Play().Tap(place);  // a finger that trembles
+    Play().Play(1.5);
+    EXPECT_EQ(TopWindow(), window);
+    ASSERT_TRUE(GetsTheMapBack());
+  }
+}
+
+// A window that opened beneath another would take the back key, and go unseen.
+TEST_F(MapOnlineTest, WindowsWaitUntilThePlayerHasGivenAName) {
+  Start(20, "");
+  Play().Play(5);
+  ASSERT_EQ(TopWindow(), "UISetName");
+  Play().Type("Anna");
+  Play().Tap("UISetName/Done");
+  EXPECT_TRUE(Play().Until([] { return TopWindow() == "TabNotes"; })) << "the hat trick is explained now";
+  EXPECT_EQ(mainState.userName, "Anna");
+  EXPECT_TRUE(GetsTheMapBack());
+}
+
+TEST_F(MapOnlineTest, NoButtonOpensAWindowWhileTheMapShowsWhatTheLevelBrought) {
+  Start(25);
+  for (int i = 0; i < 8 && !game->player.Sees("Hud/Tournament/Plate"); i++) ASSERT_TRUE(GetsTheMapBack());
+  mainState.currentLevel = Map::Instance->lastLevel;
+  mainState.worldLevelId++, mainState.worldLevelNum++;
+  mainState.advanceLevel = true;
+  Scenes::Load("Map");
+  Play().Play(2);
+  ASSERT_TRUE(game->player.Sees("Hud/Leaderboards/Plate"));
+  for (auto& button : Play().Get("Hud")->GetAllInChildren<Button>()) {
+    Play().Tap(button->Owner()->WorldArea().Center());
+    Play().Frames(2);
+    ASSERT_EQ(TopWindow(), "");
+  }
+  ASSERT_TRUE(Play().Until([] { return Map::Instance->dragActive; }));
+  EXPECT_TRUE(GetsTheMapBack());
+}
+
+}  // namespace
