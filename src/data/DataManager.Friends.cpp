@@ -43,14 +43,17 @@ void DataManager::LoadPlayerFacebookFriendsFile() {
     text.reset();
     friendsJson = NoFriends();
   }
-  if (!text) return SavePlayerFacebookFriendsFile();
+  if (!text) {
+    SavePlayerFacebookFriendsFile();
+    return;
+  }
   FriendsJsonToProfiles();
   if (auto& button = MapGUIFacebookNotificationsButton::Instance) button->CountNotifications();
 }
 
-void DataManager::SavePlayerFacebookFriendsFile() {
+bool DataManager::SavePlayerFacebookFriendsFile() {
   const std::string file = FriendsFile();
-  if (!file.empty() && friendsJson.Size() > 0) Files::Write(file, friendsJson.Write());
+  return !file.empty() && friendsJson.Size() > 0 && Files::Write(file, friendsJson.Write());
 }
 
 void DataManager::FriendsJsonToProfiles() {
@@ -77,7 +80,8 @@ void DataManager::FriendJsonToProfile(const std::string& id, const JsonValue* ne
   profile->userName = entry["userName"].Text(profile->userName);
   profile->imageURL = entry["imageURL"].Text(profile->imageURL);
   if (auto map = entry.Find("map")) {
-    profile->worldLevelNum = std::max(0, std::min((*map)["lv"].FloatInt(), INT32_MAX - 1)) + 1;
+    // Level 0: a friend who has never played.
+    profile->worldLevelNum = std::clamp((*map)["lv"].FloatInt(), -1, INT32_MAX - 1) + 1;
     profile->score = (*map)["sc"].FloatInt();
     profile->cups = (*map)["cp"].FloatInt();
   }
@@ -134,7 +138,9 @@ std::shared_ptr<UserProfile> DataManager::GetUserProfile(const std::string& id) 
 void DataManager::RemoveFriendProfile(const std::string& friendId) {
   auto last = std::find_if(friends.rbegin(), friends.rend(),
                            [&](auto& profile) { return profile->userID == friendId; });
-  if (last != friends.rend()) friends.erase(std::next(last).base());
+  if (last == friends.rend()) return;
+  for (auto& level : levelList) std::erase_if(level->scoreTable, [&](auto& row) { return row.profile == *last; });
+  friends.erase(std::next(last).base());
 }
 
 void DataManager::SortFriendsByLevelAndCups() {

@@ -55,7 +55,7 @@ class IDataManager {
   virtual void SetPlayerProfileFacebookData() = 0;
   virtual void ResetPlayerProfileFacebookData() = 0;
   virtual void LoadPlayerFacebookFriendsFile() = 0;
-  virtual void SavePlayerFacebookFriendsFile() = 0;
+  virtual bool SavePlayerFacebookFriendsFile() = 0;  // whether it is on the disk
   // `entry` brings news of "map" and "levels"; without it, and without a profile, the document's own entry counts.
   virtual void FriendJsonToProfile(const std::string& id, const JsonValue* entry = nullptr,
                                    std::shared_ptr<UserProfile> profile = nullptr) = 0;
@@ -95,7 +95,7 @@ class DataManager final : public Singleton<IDataManager, DataManager> {
   void SetPlayerProfileFacebookData() override;
   void ResetPlayerProfileFacebookData() override;
   void LoadPlayerFacebookFriendsFile() override;
-  void SavePlayerFacebookFriendsFile() override;
+  bool SavePlayerFacebookFriendsFile() override;
   void FriendJsonToProfile(const std::string& id, const JsonValue* entry,
                            std::shared_ptr<UserProfile> profile) override;
   void SetPlayerLevelScoreTable(Level& level) override;

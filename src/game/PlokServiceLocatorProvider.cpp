@@ -30,6 +30,8 @@
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
 #include "shell/login/Services.h"
+#include "social/device/Services.h"
+#include "social/facebook/Services.h"
 #include "social/gateway/Services.h"
 #include "store/boosters/Services.h"
 #include "store/catalogue/Services.h"
@@ -94,6 +96,8 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterChaseServices(_builder);
   RegisterTournamentServices(_builder);
   RegisterGatewayServices(_builder);
+  RegisterFacebookServices(_builder);
+  RegisterDeviceServices(_builder);
 }
 
 PlokServiceLocatorProvider& PlokServiceLocatorProvider::Get() {

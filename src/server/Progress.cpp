@@ -78,6 +78,12 @@ Answer Save(Call& c) {
   throw Refusal(412, Current(c, keys));
 }
 
+JsonValue SavedBy(Call& c, Id socialPerson, std::string_view key) {
+  const auto account = AccountOfSocialPerson(c, socialPerson);
+  const auto record = account ? Stored(c, *account, key) : std::nullopt;
+  return record ? JsonValue::Parse(record->data) : JsonValue();
+}
+
 // What a friend's game would have saved. Of a real one's map only what the friends' screens show.
 JsonValue MapOf(Call& c, Id person) {
   if (auto n = NeighbourOf(person)) {
@@ -87,24 +93,38 @@ JsonValue MapOf(Call& c, Id person) {
                               {"st", stars},
                               {"sc", stars * (900 + n->seed % 30 * 10)}});
   }
-  const auto account = AccountOfSocialPerson(c, person);
-  const auto record = account ? Stored(c, *account, "map") : std::nullopt;
-  if (!record) return {};
-  const JsonValue map = JsonValue::Parse(record->data);
+  const JsonValue map = SavedBy(c, person, "map");
+  if (map.IsNone()) return {};
   JsonValue shown;
   for (auto field : {"lv", "cp", "st", "sc"}) shown.Set(field, map[field].Int());
   return shown;
 }
 
-// Only the map is shown to others: goods, events and all else are the player's own.
+// Their best score on each level.
+JsonValue LevelsOf(Call& c, Id person) {
+  JsonValue scores = JsonValue::Object();
+  auto note = [&](std::string_view level, int score) { scores.Set(level, JsonValue::Object({{"sc", score}})); };
+  if (auto n = NeighbourOf(person)) {
+    for (int level = 1, won = n->Level(c.now, c.rules.Levels()); level <= won; level++)
+      note(fmt::format("lv{}", level), 800 + 10 * int(Dice(n->seed, std::uint64_t(level)) % 320));
+  } else {
+    const JsonValue levels = SavedBy(c, person, "levels");
+    if (levels.IsNone()) return {};
+    for (auto& [level, result] : levels["_levels"].Members()) note(level, result["sc"].Int());
+  }
+  return JsonValue::Object({{"_levels", std::move(scores)}});
+}
+
+// Only the map and the scores are shown to others: goods, events and all else are the player's own.
 Answer ReadFriends(Call& c) {
   const JsonValue& ids = c.body["facebookUserIds"];
   if (!ids.IsArray() || ids.Size() > MostFriends) throw Refusal(400);
-  if (c.body["keyName"].Text() != "map") throw Refusal(403);
+  const std::string key = c.body["keyName"].Text();
+  if (key != "map" && key != "levels") throw Refusal(403);
   JsonValue list = JsonValue::Array();
   for (auto& id : ids.Items())
-    if (JsonValue map = MapOf(c, id.Long()); !map.IsNone())
-      list.Add(JsonValue::Object({{"facebookUserId", id.Text()}, {"data", std::move(map)}}));
+    if (JsonValue shown = (key == "map" ? MapOf : LevelsOf)(c, id.Long()); !shown.IsNone())
+      list.Add(JsonValue::Object({{"facebookUserId", id.Text()}, {"data", std::move(shown)}}));
   return JsonValue::Object({{"data", std::move(list)}});
 }
 

@@ -6,7 +6,7 @@
 void Addresses::Bind(Fields& f) {
   f("terms", terms)("privacy", privacy)("privacyRequest", privacyRequest)("ccpa", ccpa)("support", support)("ccpaPrivacy", ccpaPrivacy);
   f("googlePlay", googlePlay)("appleStore", appleStore)("location", location)("locationKey", locationKey);
-  f("probe", probe);
+  f("probe", probe)("landing", landing)("facebookApp", facebookApp)("facebookWebApp", facebookWebApp);
 }
 
 Addresses& Addresses::Get() {

@@ -10,6 +10,8 @@ struct Addresses {
   std::string ccpaPrivacy;             // the privacy page once more: a language's name is put right behind it
   std::string support;                 // the values for support are appended
   std::string googlePlay, appleStore;  // the game's pages in the stores
+  std::string landing;                 // where shared links lead; "plok_EN.html" is appended
+  std::string facebookApp, facebookWebApp;  // the page to like: as the network's app opens it, and on the web
   std::string location, locationKey;   // tells a new player's country
   std::string probe;                   // answers while the device is online
 

@@ -152,8 +152,8 @@ void Curtain::ConsentChain() {
 
 void Curtain::LoadScene() {
   auto& game = mainState;
-  // The result of a Facebook login is shown on the map; after a failed one the player stays where he is.
-  if (_queueManager->HasFacebookFailedInQueue()) {
+  // The result of a Facebook login is shown on the map; after a failed one the map stays as it is.
+  if (_queueManager->HasFacebookFailedInQueue() && game.scene == "Map") {
     goToScene.clear();
     _queueManager->ShowQueue(0.5f);
   } else if (_queueManager->HasFacebookInQueue()) {

@@ -7,10 +7,7 @@
 
 #include "framework/EventTrigger.h"
 #include "framework/LoginState.h"
-
-struct AccessToken {
-  std::string TokenString, UserId;
-};
+#include "platform/SocialKit.h"
 
 class IFacebookService {
  public:

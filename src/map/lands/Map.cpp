@@ -112,7 +112,11 @@ void Map::ShowWhatTheLevelBrought() {
   ClearInAppMessageTypesInQueue();
   AddMapInAppsToQueue();
   if (game.worldLevelNum >= LazySLV<IStarTournamentConfig>()->MinLevel() && !MainManager::UserNameSet())
-    OpenSetNamePopUp();
+    // The name is kept by the backend only, so a game that has just started doesn't know it yet.
+    LazySLV<ILoginService>()->GetUserName()->Then(*this, [this](const std::string& name) {
+      if (mainState.userName.empty()) mainState.userName = name;
+      if (!MainManager::UserNameSet()) OpenSetNamePopUp();
+    });
 
   const bool advanced = game.advanceLevel;
   if (advanced) CheckAddTabsToQueue();

@@ -1,0 +1,40 @@
+// A player on the map who can connect to the server's social network by taps.
+#pragma once
+
+#include "events/SeasonGame.h"
+#include "map/Map.h"
+#include "shell/Curtain.h"
+#include "social/IFacebookService.h"
+
+class FriendsGame : public SeasonGame {
+ protected:
+  static constexpr int Robin = 101, Kim = 102, Sasha = 103;
+  static constexpr const char* Result = "TabConnectFacebook/Continue";
+
+  void OpenSettings() { Tap("Hud/Config/ConfigButton"); }
+  void Choose(int person) {
+    Tap(fmt::format("SocialLogin/Person{}", person).c_str());
+    Tap(Result);
+    Play().Play(1.5);
+  }
+  void ConnectAs(int person) {
+    OpenSettings();
+    Tap("TabConfig/Facebook");
+    Choose(person);
+  }
+  void LogOut() {
+    OpenSettings();
+    Tap("TabConfig/Facebook");
+    Tap("TabConnectFacebook/Yes");
+    Tap(Result);
+  }
+  // Somebody at another device, who sends plain requests.
+  Caller Elsewhere(int person) {
+    Caller other = game->backend.Stranger();
+    other.session = SocialToken(other, person);
+    return other;
+  }
+  static bool Connected() { return LazySLV<IFacebookService>()->LoginState() == LoginState::LoggedIn; }
+  static Ref<IDataManager> Data() { return DataManager::Instance(); }
+  std::size_t Heard(const char* request) { return game->backend.Heard(request).size(); }
+};
