@@ -9,7 +9,7 @@ const CharacterAvatarData& DashLineUp::Racer::Avatar(const DashEventAvatars& ava
 }
 
 void DashLineUp::Follow(const PlokDashTournamentEvent& board) {
-  const std::string bucket = board.id + "_" + std::to_string(board.bucket) + "_" + board.user.userId;
+  const std::string bucket = board.EntryKey();
   if (std::exchange(lastBucketID, bucket) != bucket) lanes.assign(LeastLanes, std::nullopt);
 
   auto unseated = board.GetSortedLeaderBoard();

@@ -9,8 +9,8 @@ static const Register<DashListItem> type;
 
 void DashListItem::Bind(Fields& f) {
   f("BGImage", BGImage)("itemBG", itemBG)("playerIcon", playerIcon)("nameTx", name)("country", country);
-  f("lane", lane)("racerPanel", racerPanel)("presetPanel", presetPanel)("playerBG", playerBG)("userBG",
-                                                                                              userBG);
+  f("lane", lane)("racerPanel", racerPanel)("presetPanel", presetPanel);
+  f("playerBG", playerBG)("userBG", userBG);
 }
 
 void DashListItem::SetValues(bool isUser, const UserScore& entry, const CharacterAvatarData& avatar) {

@@ -32,8 +32,8 @@ float ToAndFro(float t) { return 1 - std::abs(std::fmod(t, 2.0f) - 1); }
 }  // namespace
 
 void DashParticipant::Bind(Fields& f) {
-  f("racerOb", racerOb)("waitingOb", waitingOb)("ownMark", ownMark)("runner", runner)("speedLines",
-                                                                                      speedLines);
+  f("racerOb", racerOb)("waitingOb", waitingOb)("ownMark", ownMark);
+  f("runner", runner)("speedLines", speedLines);
   f("startPosition", startPosition)("finishPosition", finishPosition)("upperPosition", upperPosition);
   f("lowerPosition", lowerPosition)("playerImage", playerImage)("fillRect", fillRect)("disk", disk);
   f("disks", disks)("positionText", positionText)("playerTextInfo", playerTextInfo)("dust", dust);

@@ -59,6 +59,7 @@ void DorraDashList::Close() {
   if (!IsOpen()) return;
   StopListening();
   UIPopupWindow::Close();
+  _dashManager->ForgetPaidRace();
 }
 
 void DorraDashList::StopListening() {
@@ -105,6 +106,7 @@ void DorraDashList::TournamentJoinError(const std::string&, const TournamentExce
 void DorraDashList::UpdatePlayerList() {
   const auto* board = _dashManager->CurrentLeaderBoard();
   if (!board) return;
+  if (_dashManager->IsPaid()) rulesTx->SetTagText("DASH_PAID");
   lineUp.Follow(*board);
   const auto avatars = DashEventAvatars::Load();
   int index = 0, newcomers = 0;

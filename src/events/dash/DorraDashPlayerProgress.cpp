@@ -105,8 +105,7 @@ Routine DorraDashPlayerProgress::PlayNextLevel() {
 
 void DorraDashPlayerProgress::UpdateButton() {
   const auto& play = _dashManager->GamePlayManager;
-  const bool paid = _dashManager->ClaimDone() && !_dashManager->PrizeIsWaiting();
-  joinLevel->interactable = !paid && !waitsForLevel;
+  joinLevel->interactable = !_dashManager->IsPaid() && !waitsForLevel;
   std::string_view key = "PLAY_LEVEL";
   if (play.HasUserCompletedEvent()) key = play.DoesUserDeservePrize() ? "CLAIM" : "END";
   if (!joinLevel->interactable) key = {};
@@ -168,7 +167,10 @@ void DorraDashPlayerProgress::UpdateTrackVisuals() {
     }
   }
   for (auto& object : showOnComplete) object->SetActive(anyFinished);
-  rulesTx->SetTagTextAndValue("DASH_RULES", race.total);
+  if (_dashManager->IsPaid())
+    rulesTx->SetTagText("DASH_PAID");
+  else
+    rulesTx->SetTagTextAndValue("DASH_RULES", race.total);
   UpdateButton();
   if (moment == Moment::NONE) return;
   commentary.Stop();
