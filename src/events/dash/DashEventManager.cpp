@@ -160,6 +160,7 @@ void DashEventManager::UpdateDashEvent(const PlokDashTournament::Update& update)
   configuration = update.Configuration;
   board = update.Data;
   PersistentState.Follow(raceId, *board);
+  lineUp.Follow(*board);
   RefreshChangedEnd();
   dashBlocked = false;
 

@@ -6,6 +6,7 @@
 
 #include "events/IDashEventManager.h"
 #include "events/dash/DashEventPersistentStateHandler.h"
+#include "events/dash/DashLineUp.h"
 #include "events/dash/DorraDashGamePlayManager.h"
 #include "events/dash/DorraDashRewardsManager.h"
 #include "events/dash/DorriDashAnaliticsEvents.h"
@@ -25,6 +26,7 @@ class DashEventManager final : public IDashEventManager, public Tracked {
 
   // ---- Its board
   const PlokDashTournamentEvent* CurrentLeaderBoard() const override { return board ? &*board : nullptr; }
+  const DashLineUp& LineUp() const { return lineUp; }
   ::TournamentStatus TournamentStatus() const;
   bool DashBlocked() const override { return dashBlocked; }
   bool ClaimDone() const;
@@ -83,6 +85,7 @@ class DashEventManager final : public IDashEventManager, public Tracked {
   std::string raceId;  // whose board is followed; empty when there is none
   std::string playerId;
   std::optional<PlokDashTournamentEvent> board;
+  DashLineUp lineUp;
   std::optional<DashEventData> configuration;
   std::set<std::int64_t> refreshedEnds;
   IPromise<bool> restoring;

@@ -21,14 +21,13 @@ void DashLineUp::Follow(const PlokDashTournamentEvent& board) {
       continue;
     }
     lane->entry = *entry;
-    lane->isNew = false;
     unseated.erase(entry);
   }
   for (const UserScore& entry : unseated) Seat(entry, entry.userId == board.user.userId);
 }
 
 void DashLineUp::Seat(const UserScore& entry, bool isUser) {
-  Racer racer{.entry = entry, .isUser = isUser};
+  Racer racer{.entry = entry, .isUser = isUser, .number = ++racersSeated};
   const auto looksAlike = [&](auto& lane) { return lane && lane->npcAvatar == racer.npcAvatar; };
   if (!isUser) {
     racer.npcAvatar = 0;

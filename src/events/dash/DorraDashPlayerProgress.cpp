@@ -138,10 +138,8 @@ void DorraDashPlayerProgress::OnUpdate() {
 // ---- The track
 
 void DorraDashPlayerProgress::UpdateTrackVisuals() {
-  const auto* board = _dashManager->CurrentLeaderBoard();
-  if (!board) return CloseX();
-  lineUp.Follow(*board);
-  const auto& lanes = lineUp.Lanes();
+  if (!_dashManager->CurrentLeaderBoard()) return CloseX();
+  const auto& lanes = _dashManager->LineUp().Lanes();
   while (playersRoot->ChildCount() < int(lanes.size())) Instantiate(laneTemplate, playersRoot);
   while (playersRoot->ChildCount() > int(lanes.size())) Destroy(playersRoot->Children().back());
 
