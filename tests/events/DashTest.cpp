@@ -147,7 +147,10 @@ TEST_F(DashTest, TwoRaceAndEachGetsThePrizeOfHisPlaceThoughOneIsKilledOnTheWay) 
 
 TEST_F(DashTest, ARaceOfRealLevelsCostsNoLifeAndLeavesTheRoadAlone) {
   Start();
-  game->backend->EditRules([](server::Rules& rules) { rules.Edit("Races").Set("latestLevelsPlayed", 2); });
+  game->backend->EditRules([](server::Rules& rules) {
+    rules.Edit("Races").Set("latestLevelsPlayed", 2);
+    rules.Edit("Races").Set("racers", 1);
+  });
   Recorded recorded;
   Join();
   EXPECT_EQ(recorded.Count("plokiDashTournament"), 1);

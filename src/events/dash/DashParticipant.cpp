@@ -5,6 +5,7 @@
 
 #include "engine/Particles.h"
 #include "engine/Random.h"
+#include "engine/Scene.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
 #include "events/dash/DashEventAvatars.h"
@@ -26,7 +27,7 @@ constexpr float StumbleTime = 0.7f;
 constexpr int MostMarks = 30;
 constexpr float LongestSprint = 3;  // steps; a longer way is run faster
 constexpr float FillAlpha = 0.5f;
-constexpr float BesideTheRunner = 0.42f;  // units from his middle
+constexpr float BesideTheRunner = 0.34f;  // units from his middle
 constexpr float Pi = std::numbers::pi_v<float>;
 
 // From 0 up to 1 and back, once in two of its argument.
@@ -60,7 +61,7 @@ DashParticipant::News DashParticipant::AddDataToPlayer(const DashLineUp::Racer& 
     done = steps;
     runTime = movementTimer * std::clamp(std::abs(float(done) - from), 1.0f, LongestSprint);
     sinceStart = -race.pause;
-    sincePretence = LongAgo;  // whoever runs is to be known by name
+    StopPretending();  // whoever runs is to be known by name
   }
   news.finished = IsFinished();
   news.arrival = std::max(runTime - sinceStart, 0.0f);
@@ -204,7 +205,8 @@ void DashParticipant::DrawLabel() {
   box->position = (ahead ? upperPosition : lowerPosition)->position;
   box->pivot.x = ahead ? 1 : 0;
   text->alignX = ahead ? AlignX::RIGHT : AlignX::LEFT;
-  const float room = std::abs(box->position.x - PlaceOf(step)) - BesideTheRunner;
+  const float room = std::min(std::abs(box->position.x - PlaceOf(step)) - BesideTheRunner,
+                              upperPosition->position.x - lowerPosition->position.x);
 
   const float leaves = Fade, returns = SwapTime - Fade;  // the moments at which it is unseen, and changes
   const bool playing = sincePretence >= leaves && sincePretence < returns;

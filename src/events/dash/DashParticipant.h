@@ -28,6 +28,7 @@ class DashParticipant final : public Component {
 
   News AddDataToPlayer(const DashLineUp::Racer& racer, const CharacterAvatarData& avatar, const Race& race);
   void SetQueueing();
+  void StopPretending() { sincePretence = LongAgo; }
 
   void OnUpdate() override;
   void Bind(Fields& f) override;

@@ -35,6 +35,7 @@ void DorraDashPlayerProgress::Open(float delay, const PopupArgs& args) {
   if (IsOpen()) return;
   UIPopupWindow::Open(delay, args);
   openAt = Time::Now() + delay + SlideIn;
+  for (auto& lane : playersRoot->Children()) lane->Get<DashParticipant>()->StopPretending();
   _dashManager->OnUpdate.Add(*this, &DorraDashPlayerProgress::UpdateTrackVisuals);
   _dashManager->OnTournamentEnded.Add(*this, &DorraDashPlayerProgress::Close);
   UpdateTrackVisuals();
