@@ -86,7 +86,9 @@ void DeltaDNAManager::EventMissionCompleted(const MissionEvent& mission) {
   Tell("missionCompleted", mission, Completed);
 }
 
-void DeltaDNAManager::EventMissionFailed(const MissionEvent& mission) { Tell("missionFailed", mission, Lost); }
+void DeltaDNAManager::EventMissionFailed(const MissionEvent& mission) {
+  Tell("missionFailed", mission, Lost);
+}
 
 void DeltaDNAManager::EventMissionContinue(const MissionEvent& mission, bool adviceShown) {
   Tell("useContinue", mission, [adviceShown](GatewayEvent& add, const Attempt& attempt) {

@@ -1,5 +1,5 @@
 // The game as a process of its own, killed again and again while it stores and posts events.
-// PLOK_KILLS=300 does it so often, and tells what the kills hit.
+// PLOK_KILLS=300 does it so often, on the disk, and tells what the kills hit.
 #include <fcntl.h>
 #include <spawn.h>
 #include <sys/prctl.h>
@@ -29,7 +29,7 @@ constexpr int Silent = -1;  // a run that only posts what is there
   prctl(PR_SET_PDEATHSIG, SIGKILL);
   Files::Remove(std::getenv("XDG_DATA_HOME"));  // nothing would at the end
   Driver play([&](Engine& engine) { StartGame(engine, {.server = orders["server"].Text()}); },
-              {.drawing = false, .data = orders["data"].Text()});
+              {.drawing = false, .data = orders["data"].Text(), .utcMilliseconds = orders["now"].Long()});
   const auto login = [] { return ServiceLocator::Resolve<ILoginService>(); };
   while (!login() || !login()->IsAuthenticated() || !DeltaDNAManager::IsInitialized() ||
          !PlokConfigurations().FeatureFlags()->clientEventStream)
@@ -65,7 +65,7 @@ class Child {
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_adddup2(&actions, ends[1], Reports);
-    posix_spawn_file_actions_addopen(&actions, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
+    posix_spawn_file_actions_addopen(&actions, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);  // no second verdict
     const int error = posix_spawn(&process, arguments[0], &actions, nullptr, arguments, environment.data());
     posix_spawn_file_actions_destroy(&actions);
     close(ends[1]);
@@ -106,12 +106,16 @@ TEST(KilledGame, WhatWasStoredArrivesAndCountsOnce) {
   const char* wanted = std::getenv("PLOK_KILLS");
   const int kills = wanted ? std::atoi(wanted) : 4;
   TestServer backend;
-  const std::string data = Files::DataFolder() + "/killed";
+  // On a real disk a write lasts long enough to be hit.
+  const std::string data =
+      wanted ? fmt::format("/var/tmp/plok-killed-{}", getpid()) : Files::DataFolder() + "/killed";
   auto orders = [&](int run) {
-    return JsonValue::Object({{"server", backend->Url()}, {"data", data}, {"run", run}});
+    backend.Pass(server::Minute);
+    return JsonValue::Object(
+        {{"server", backend->Url()}, {"data", data}, {"run", run}, {"now", backend.now.load()}});
   };
 
-  std::map<int, int> stored;                // by run: so many of its events are known to have been on the disk
+  std::map<int, int> stored;  // by run: so many of its events are known to have been on the disk
   std::map<int, std::vector<int>> arrived;  // by run
   std::int64_t last = 0;
   auto collect = [&] {  // often, for the server keeps only the latest
@@ -138,7 +142,8 @@ TEST(KilledGame, WhatWasStoredArrivesAndCountsOnce) {
         if (event["Name"].Text() == "doorOffer" && event["Fields"]["eventcoins"].Int() == run)
           stored[run] = std::max(stored[run], event["Fields"]["totalcoins"].Int() + 1);
       backend->Do([&](server::Call& c) {
-        takenButKept += *c.db.One<int>("select count(*) from events where request = ?", batch["RequestId"].Text());
+        takenButKept +=
+            *c.db.One<int>("select count(*) from events where request = ?", batch["RequestId"].Text());
       });
     }
   }
@@ -161,9 +166,10 @@ TEST(KilledGame, WhatWasStoredArrivesAndCountsOnce) {
     for (int i = 0; i < std::ssize(numbers); i++) ASSERT_EQ(numbers[std::size_t(i)], i) << "run " << run;
     events += int(numbers.size());
   }
+  Files::Remove(data);
   if (wanted)
-    fmt::print("{} events; the kills left {} batches half written, and {} that the server had taken\n", events,
-               halfWritten, takenButKept);
+    fmt::print("{} events; the kills left {} batches half written, and {} that the server had taken\n",
+               events, halfWritten, takenButKept);
 }
 
 }  // namespace
