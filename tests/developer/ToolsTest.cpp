@@ -29,6 +29,7 @@ using ChallengeType::CLAN_TASK, ChallengeType::CLAN_TOURNAMENT, ChallengeType::T
 using Names = std::vector<std::string>;
 
 constexpr const char* Windows[] = {"GameSparksDebug", "GameSparksTest"};
+constexpr double BetweenJoins = 11;  // seconds: sooner the gateway sends no second join or start
 
 Ref<GameSparksManager> Gateway() { return GameSparksManager::Instance(); }
 
@@ -208,7 +209,8 @@ TEST_F(DeveloperToolsTest, NameLevelAndStarsArePostedWhenTheyAreNumbers) {
   EXPECT_EQ(Sent("POST_TO_LEADERBOARD", {"score1", "score2", "score3"}), "11 6 0");
   Fill("Level", " 77");
   Tap("PostLevel");
-  EXPECT_EQ(Gateway()->Score(), 77);
+  Gateway()->GetPlayerData();
+  AWAIT(Gateway()->Score() == 77);
   Fill("Cups", "");
   EXPECT_EQ(Tap("PostLevel"), Names{});
 
@@ -267,6 +269,7 @@ TEST_F(DeveloperToolsTest, ATournamentIsFilledEndedAndKilled) {
   EXPECT_EQ(Tap("Tournament/Kill").at(0), "FINISH_TOURNAMENT");
   EXPECT_EQ(Gateway()->Tournament()->id, "");
 
+  Play().Play(BetweenJoins);
   RunATournament();
   Tap("PostStars");
   EXPECT_EQ(Tap("Tournament/Kill"), (Names{"DEBUG_END_CHALLENGE", "FINISH_TOURNAMENT", "SET_LEAGUE"}));
@@ -287,10 +290,10 @@ TEST_F(DeveloperToolsTest, AClansChallengesAreStartedEndedAndKilled) {
   for (auto& [type, row, start, finish] : kinds)
     for (bool endFirst : {true, false}) {
       SCOPED_TRACE(row + (endFirst ? "End" : "Kill"));
-      Play().Play(11);  // the gateway lets that long pass between two joins
+      Play().Play(BetweenJoins);
       EXPECT_EQ(Tap(row + "Start").at(0), start);
       if (type == CLAN_TASK) EXPECT_EQ(Sent(start, {"scoreToWin", "taskType"}), "0 NONE");
-      Play().Play(type == CLAN_TASK ? 0 : 11);
+      Play().Play(type == CLAN_TASK ? 0 : BetweenJoins);
       Gateway()->CheckChallengeState(type);
       AWAIT(StateOf(type) == RUNNING);
       if (endFirst) {
@@ -396,7 +399,7 @@ TEST_F(DeveloperToolsTest, TheTournamentsWindowTakesThePlayerThroughOne) {
 
   JoinAClan();
   Tap("ClanTournament");
-  EXPECT_TRUE(PopupManager::IsOpen(PopupName::UIClanTournament));
+  EXPECT_TRUE(Play().Shows("UIMyClan/Tournament"));
 }
 
 // ---- What our server never brings about: no gateway, a banned player, a match
@@ -461,21 +464,6 @@ TEST(DeveloperPoolTest, EachExplosionGoesBackIntoThePool) {
   play.Play(0.5);
   EXPECT_EQ(test->ChildCount(), 0);
   EXPECT_EQ(pool.Count(original), left + 2);
-}
-
-TEST_F(DeveloperToolsTest, ZZLook) {
-  for (auto [w, h] : {std::pair{720, 1280}, {960, 1280}, {590, 1280}}) {
-    Files::MakeFolder(Files::DataFolder());
-    game.reset();
-    setenv("XDG_DATA_HOME", fmt::format("{}/{}", getenv("XDG_DATA_HOME"), w).c_str(), 1);
-    Start({.developers = true, .developerTools = true, .engine = {.width = w, .height = h}});
-    RunATournament();
-    Press(Play(), "F1");
-    Play().SavePicture(fmt::format("/tmp/dev/a{}.png", w));
-    Press(Play(), "F2");
-    Play().Play(1);
-    Play().SavePicture(fmt::format("/tmp/dev/b{}.png", w));
-  }
 }
 
 }  // namespace

@@ -49,7 +49,12 @@ class GameSparksTest final : public Component {
   void OnTestButton() {
     if (Gateway()) Gateway()->FakePlayerRules().DebugCheckNameList();
   }
-  void OnTestButton2() { PopupManager::Instance()->Open(PopupName::UIClanTournament); }
+  // The clan's tournament is a page of the own clan's window.
+  void OnTestButton2() {
+    const auto clan = PopupManager::Instance()->GetPopup(PopupName::UIMyClan);
+    PopupManager::Instance()->Open(PopupName::UIMyClan);
+    if (clan->IsOpen()) clan->Owner()->Find("TournamentTab")->Get<Toggle>()->Click();
+  }
   void OnTestButton3() {
     if (Gateway()) Gateway()->RTSendMyTurnOnly(GameSparksManager::Bytes{0, 1, 2, 3, 4});
   }
