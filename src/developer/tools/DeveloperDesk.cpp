@@ -5,8 +5,8 @@
 namespace {
 
 struct Shortcut {
-  std::string key, window;
-  void Bind(Fields& f) { f("key", key)("window", window); }
+  std::string hotkey, window;
+  void Bind(Fields& f) { f("hotkey", hotkey)("window", window); }
 };
 
 class DeveloperDesk final : public Component {
@@ -14,7 +14,7 @@ class DeveloperDesk final : public Component {
   void OnUpdate() override {
     Owner()->SetLast();
     for (auto& shortcut : shortcuts)
-      if (DeveloperMode::KeyPressed(shortcut.key)) OpenOrClose(shortcut.window);
+      if (DeveloperMode::KeyPressed(shortcut.hotkey)) OpenOrClose(shortcut.window);
   }
 
   void Bind(Fields& f) override { f("shortcuts", shortcuts); }
