@@ -40,8 +40,12 @@ class DashTest : public testing::Test {
       });
     };
     const auto logins = [this](Engine&) { accounts.Install(); };
-    game.emplace(OnlineGame::Setup{
-        .level = 17, .coins = Coins, .engine = engine, .before = rules, .atEachStart = logins});
+    game.emplace(OnlineGame::Setup{.level = 17,
+                                   .coins = Coins,
+                                   .developerTools = developerTools,
+                                   .engine = engine,
+                                   .before = rules,
+                                   .atEachStart = logins});
     game->ToTitle();
     mainState.userName = "Anna";
     Dash().UpdateUserName("Anna");
@@ -113,7 +117,34 @@ class DashTest : public testing::Test {
   TwoAccounts accounts;
   std::optional<OnlineGame> game;
   std::string race;
+  bool developerTools = false;
 };
+
+TEST_F(DashTest, KeyCPostsAStepOnlyForADeveloperAtTheTrack) {
+  auto press = [this] {
+    Input::PressKey("C");
+    Play().Play(0.5);
+  };
+  developerTools = true;
+  Start();
+  Join();
+  Tap(CloseTrack);
+  press();
+  EXPECT_EQ(Heard("score"), 0u);
+  Tap(MapButton);
+  ASSERT_TRUE(Comes(Go));
+  press();
+  EXPECT_EQ(Heard("score"), 1u);
+  EXPECT_TRUE(Play().Until([&] { return OwnSteps() == "1/2"; }, 60));
+}
+
+TEST_F(DashTest, APlayersKeyCPostsNothing) {
+  Start();
+  Join();
+  Input::PressKey("C");
+  Play().Play(0.5);
+  EXPECT_EQ(Heard("score"), 0u);
+}
 
 TEST_F(DashTest, TwoRaceAndEachGetsThePrizeOfHisPlaceThoughOneIsKilledOnTheWay) {
   Start();
