@@ -145,9 +145,9 @@ void DashEventManager::PauseUpdate(bool value) {
 
 IPromise<bool> DashEventManager::ForceLeaderBoardUpdate() {
   dashBlocked = false;
-  if (!TournamentEventIsInProgress()) co_return false;
+  if (!board) co_return false;
   try {
-    co_await DorraDashTournament->GetUpdatedLeaderBoard(CurrentTournamentEventId());
+    co_await DorraDashTournament->GetUpdatedLeaderBoard(raceId);
     co_return true;
   } catch (const TournamentException& error) {
     HybridDebug::Log(DebugLogType::Warning, "Failure to fetch the tournament's board. {}", error.what());
