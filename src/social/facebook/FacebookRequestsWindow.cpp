@@ -2,8 +2,10 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "data/DataManager.h"
+#include "data/FlyingLives.h"
 #include "data/GameState.h"
 #include "data/PlokConfigurations.h"
+#include "data/Wallet.h"
 #include "economy/Goods.h"
 #include "fx/FxLanguage.h"
 #include "fx/GoodsIcons.h"
@@ -118,10 +120,12 @@ void FacebookRequestsWindow::TakeLives() {
     else if (Strike(row->FriendId(), row->request) && row->request == Gift)
       lives++;
   }
-  SaveAndCount();
+  Wallet::Together([lives] {
+    SaveAndCount();
+    FlyingLives::Give(lives);
+  });
   if (lives == 0) return;
   DeltaDNAManager::EventTransactionReward("FACEBOOK_LIVES", {.life = lives});
-  mainState.flyingHearts += lives;
   auto& button = MapGUIFacebookNotificationsButton::Instance;
   if (Map::Instance) Map::Instance->FlyingHearts(button ? button->Owner()->WorldPosition() : Vec2(), 1);
 }

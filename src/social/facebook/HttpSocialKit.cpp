@@ -4,6 +4,7 @@
 #include "backend/SecureStorage.h"
 #include "engine/Web.h"
 #include "framework/CoroutineExecutor.h"
+#include "framework/GeneralFunctions.h"
 #include "framework/Json.h"
 #include "framework/MailSender.h"
 #include "social/facebook/SocialLoginDialog.h"
@@ -41,7 +42,7 @@ void HttpSocialKit::Init(const FacebookInititalizationInfo&, Callback<bool> hide
 void HttpSocialKit::SetToken(std::optional<AccessToken> given) {
   token = std::move(given);
   const auto storage = ServiceLocator::Find<ISecureStorage>();
-  if (!storage) return;
+  if (!storage || !storesToken) return;
   if (!token) return storage->Remove(TokenKey);
   storage->Set(TokenKey,
                JsonValue::Object({{"id", token->UserId}, {"accessToken", token->TokenString}}).Write());
@@ -87,6 +88,7 @@ void HttpSocialKit::SendAppRequest(const AppRequest& request, Answer answer) {
   const JsonValue body =
       JsonValue::Object({{"action_type", request.action == AppRequestAction::SEND ? "send" : "askfor"},
                          {"object", request.objectId},
+                         {"day", GeneralFunctions::TimeStampToDays()},
                          {"to", JsonValue::Array({request.to.begin(), request.to.end()})}});
   Send("POST", "requests", body.Write(), std::move(answer));
 }
