@@ -163,6 +163,7 @@ void DataManager::GetFriendsProgress() {
   UpdateFriendsProgress(friends)
       ->Then(*this,
              [this, goOn] {
+               SortFriendsByLevelAndCups();
                friendsJson.Set("fbtmsp", std::to_string(GeneralFunctions::TimeStampToPlokTime()));
                SavePlayerFacebookFriendsFile();
                goOn(true);

@@ -17,6 +17,7 @@
 #include "social/INativeShare.h"
 #include "social/device/AchievementRules.h"
 #include "social/device/FMNativeUtils.h"
+#include "social/device/FireBaseCloudMessaging.h"
 #include "social/device/GoogleGamesServices.h"
 
 namespace {
@@ -194,6 +195,17 @@ TEST_F(DeviceServicesTest, APushTokenBindsTheUserOnceThereIsOne) {
   push->users.clear();
   deliverToken();
   EXPECT_EQ(push->users, std::vector{login->UserId()});
+
+  struct Listener final : IFirebaseListener {
+    void OnTokenReceived(const std::string& id) override { heard.push_back(id); }
+    std::vector<std::string> heard;
+  } late;
+  auto& messaging = FindLoaded<FirebaseManager>(true)->messaging;
+  messaging.Register(late);
+  deliverToken();
+  messaging.Unregister(late);
+  deliverToken();
+  EXPECT_EQ(late.heard, std::vector(2, login->UserId()));
 
   push->handlers = {};
   push->status = DependencyStatus::UnavailableOther;

@@ -3,6 +3,7 @@
 #include "data/LevelFile.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Text.h"
+#include "map/lands/MapFriend.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
 #include "shell/TabConfig.h"
@@ -80,7 +81,7 @@ class FriendsScreensTest : public FriendsGame {
 TEST_F(FriendsScreensTest, WithoutFriends) {
   Begin(10);
   RobinHas(0);
-  Tap("Level10/Box");
+  Tap("Level10");
   Look("none-invitation", "HiScores");
   Tap("HiScores/Connect");
   Play().WaitFor("SocialLogin");
@@ -90,8 +91,8 @@ TEST_F(FriendsScreensTest, WithoutFriends) {
   Look("connected", "TabConnectFacebook");
   Tap(Result);
   LookAtTheLists("none");
-  Tap("Level10/Box");
-  Look("none-strip", "HiScores");
+  Tap("Level10");
+  Look("none-strip", "HiScores/Nobody");
   Play().Back();
 
   OpenSettings();
@@ -113,9 +114,15 @@ TEST_F(FriendsScreensTest, WithThree) {
   RobinHas(3);
   ConnectAs(Robin);
   Look("three-map", "Hud/Requests");
+  int pins = 0;
+  for (auto& pin : FindAll<MapFriend>()) {
+    auto face = pin->Owner()->Find("Face")->Get<Image>()->sprite;
+    pins += std::ranges::any_of(Data()->friends, [&](auto& profile) { return profile->userSpr == face; });
+  }
+  EXPECT_GE(pins, 3) << "beside a level, or on the doors that they have passed";
   EXPECT_EQ(Play().Label("Hud/Requests/Plate/Count"), "3");
   LookAtTheLists("three");
-  Tap("Level9/Base");
+  Tap("Level9");
   Look("three-strip", "HiScores");
   EXPECT_EQ(Thumbnails(), Data()->levelList[8]->scoreTable.size());
   Play().Back();
@@ -133,24 +140,34 @@ TEST_F(FriendsScreensTest, WithFiftyUpToAVictory) {
   Look("full-map", "Hud/Requests");
   EXPECT_EQ(Play().Label("Hud/Requests/Plate/Count"), "50");
   LookAtTheLists("full");
+  Tap("Hud/Requests/Plate");
+  Play().Play(1);
+  Play().Drag({0, -2}, {0, 4}, 2);
+  Look("full-requests-below", "TabFacebookNotifications");
+  Play().Back();
 
   Level& level = *Data()->levelList[26];
   LevelFile::LoadParts(level, Json("[{'CELLMAP': [['1', '1', '']], 'NEXT': '1111'}]"),
                        mainState.levelDefaultHeight);
   const std::size_t friends = level.scoreTable.size();
   ASSERT_GT(friends, 6u);
-  Tap("Level27/Box");
+  Tap("Level27");
   Look("full-strip", "HiScores");
   EXPECT_EQ(Thumbnails(), friends);
   ASSERT_TRUE(
       game->player.PlaysUntil([&] { return game->player.Sees("TabGameLevelInfoVictory/Continue"); }, 60));
-  Play().Play(2);
+  Play().Play(4);
   Look("full-victory", "HiScores");
   EXPECT_EQ(Thumbnails(), friends + 1);
   const auto strip = Play().Get("HiScores/Table")->WorldArea();
   EXPECT_GT(Play().Get("Piggy/Pig")->WorldArea().min.y, strip.max.y);
-  for (auto& name : Play().Get("HiScores/Thumbnails")->GetAllInChildren<Text>())
-    if (name->text == "You") EXPECT_TRUE(strip.Contains(name->Owner()->WorldPosition()));
+  const auto labels = Play().Get("HiScores/Thumbnails")->GetAllInChildren<Text>();
+  const auto own = std::ranges::find_if(labels, [](auto& label) { return label->text == "YOU"; });
+  ASSERT_NE(own, labels.end());
+  EXPECT_TRUE(strip.Contains((*own)->Owner()->WorldPosition())) << "the strip has scrolled to the player";
+  const Vec2 before = (*own)->Owner()->WorldPosition();
+  Play().Drag(strip.Center(), strip.Center() + Vec2(2, 0));
+  EXPECT_GT((*own)->Owner()->WorldPosition().x, before.x + 1);
 }
 
 }  // namespace

@@ -164,6 +164,7 @@ TEST_F(FriendsTest, OneAsksTheOtherGivesTheFirstReceives) {
   Tap("Hud/Lives/Tap");
   Tap("TabLivesStore/Ask");
   Tap("TabFacebookList/SelectAll");
+  Play().Drag({0, -2}, {0, 3.5f}, 1);  // who has never played stands at the end
   Tap("Friend102/Card");
   Tap(Send);
   Play().Play(1);
@@ -367,7 +368,7 @@ TEST_F(FriendsTest, TheListOfFriendsFollowsTheNetworkWhateverItSays) {
   Play().Play(1);
   EXPECT_EQ(Play().Label("Friend9/Name"), "<lt>b>OKAY<lt>/b>\\");
 
-  game->backend->Fail("/social/me", {.status = 200, .body = JsonValue("rubbish")});
+  game->backend->Fail("/social/me", {.status = 200, .body = JsonValue("rubbish"), .times = Fault::Always});
   Restart();
   EXPECT_EQ(Data()->friends.size(), 2u);
 }

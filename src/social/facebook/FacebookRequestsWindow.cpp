@@ -39,13 +39,14 @@ void SaveAndCount() {
 
 void TabFacebookNotificationsThumbnail::Bind(Fields& f) {
   FriendRow::Bind(f);
-  f("life", life)("labelTx", labelTx)("infoTx", infoTx);
+  f("life", life)("askOb", askOb)("labelTx", labelTx)("infoTx", infoTx);
 }
 
 void TabFacebookNotificationsThumbnail::Init(const std::string& kind, const std::string& friendName) {
   request = kind;
   life->sprite = LazySLV<IGetLivesIcon>()->GetLifeSprite(false);
   life->Owner()->SetActive(kind != Ask);
+  askOb->SetActive(kind == Ask);
   if (kind != Ask && kind != Gift) {
     labelTx->SetText("");
     infoTx->SetText("");

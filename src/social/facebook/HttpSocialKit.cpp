@@ -2,6 +2,7 @@
 
 #include "backend/IZkvEnvironment.h"
 #include "backend/SecureStorage.h"
+#include "engine/Time.h"
 #include "engine/Web.h"
 #include "framework/CoroutineExecutor.h"
 #include "framework/GeneralFunctions.h"
@@ -109,13 +110,17 @@ Routine HttpSocialKit::Exchange(Question question) {
   }
   auto present = [this] { return token.value_or(AccessToken()).TokenString; };
   const std::string sentWith = present();
-  WebRequest::Options options{.method = method, .body = body, .timeout = TimeLimit, .followRedirects = false};
+  WebRequest::Options options{.method = method, .body = body, .followRedirects = false};
   if (!sentWith.empty()) options.headers["sessionToken"] = sentWith;
   if (!body.empty()) options.headers["Content-Type"] = "application/json";
   const auto request = WebRequest::Send(environment->BaseUrl() + "/social/" + route, std::move(options));
-  co_await Until([request] { return request->IsDone(); });
+  co_await Until(
+      [request, end = Time::Real() + TimeLimit] { return request->IsDone() || Time::Real() > end; });
 
-  if (present() != sentWith) {
+  if (!request->IsDone()) {
+    request->Cancel();
+    answer({.error = fmt::format("{} {}: no answer", method, route)});
+  } else if (present() != sentWith) {
     answer({.error = "the account has changed"});
   } else if (request->Failed()) {
     if (request->status == 401) SetToken({});
