@@ -160,6 +160,7 @@ TEST_F(DeviceServicesTest, EveryShareIsFilledInEveryLanguage) {
             "https://plok.example/appstore/plok_EN.html");
 
   auto share = ServiceLocator::Resolve<INativeShare>();
+  PlayerPrefsManager::state.bannedLanguages.clear();
   for (auto& config : PlayerPrefsManager::state.languageConfigs.languages) {
     TabConfig::SetLanguage(config.language);
     auto expect = [&](std::initializer_list<std::string> parts) {

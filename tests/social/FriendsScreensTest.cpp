@@ -8,6 +8,7 @@
 #include "shell/MainManager.h"
 #include "shell/TabConfig.h"
 #include "social/FriendsGame.h"
+#include "social/IFacebookManager.h"
 
 namespace {
 
@@ -53,6 +54,7 @@ class FriendsScreensTest : public FriendsGame {
   }
   void Look(const std::string& name, const char* window) {
     Play().Play(1.5);
+    PlayerPrefsManager::state.bannedLanguages.clear();
     for (auto& config : PlayerPrefsManager::state.languageConfigs.languages) {
       TabConfig::SetLanguage(config.language);
       Play().Frames();
@@ -107,6 +109,19 @@ TEST_F(FriendsScreensTest, WithoutFriends) {
   LazySLV<IQueueManager>()->AddToQueue(QueueTab::FACEBOOK_LIKE, true);
   ASSERT_TRUE(Comes("TabConnectFacebook/Like"));
   Look("like", "TabConnectFacebook");
+  Play().Back();
+
+  // The button outlasts a login that has run out, and invites to a new one.
+  game->backend->Mend();
+  game->backend->Do([](server::Call& c) { c.db.Do("delete from social_tokens"); });
+  ASSERT_TRUE(Comes("Hud/Requests/Plate"));
+  LazySLV<IFacebookManager>()->LogInWithReadPermissions();
+  Tap("Hud/Requests/Plate");
+  Look("connect", "TabConnectFacebook");
+  Tap("TabConnectFacebook/Connect");
+  Tap("SocialLogin/Close");
+  ASSERT_TRUE(Comes(Result));
+  Look("failed", "TabConnectFacebook");
 }
 
 TEST_F(FriendsScreensTest, WithThree) {

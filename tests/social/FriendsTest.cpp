@@ -373,6 +373,41 @@ TEST_F(FriendsTest, TheListOfFriendsFollowsTheNetworkWhateverItSays) {
   EXPECT_EQ(Data()->friends.size(), 2u);
 }
 
+TEST_F(FriendsTest, WhatComesLateForAFormerAccountIsDropped) {
+  ConnectAs(Robin);
+  Request(Sasha, "send");
+  for (auto route : {"/social/me", "GET /social/requests", "/progress/facebook"})
+    game->backend->Fail(route, {.late = 9000});
+  LazySLV<IFacebookManager>()->LogInWithReadPermissions();
+  LazySLV<IFacebookManager>()->LoadFacebookNotifications();
+  Tap("Level9");
+  Play().WaitFor("HiScores/Loading");
+  Play().Play(0.5);
+  Play().Back();
+  LogOut();
+  Play().Play(10);
+  EXPECT_TRUE(Data()->friends.empty());
+  EXPECT_EQ(PlayerPrefsManager::state.facebookID, "");
+  EXPECT_EQ(Data()->friendsJson["sms"].Size(), 0u);
+  EXPECT_EQ(WaitingFor(Robin), 1u);
+  EXPECT_TRUE(Comes("Hud/Config/ConfigButton"));
+}
+
+TEST_F(FriendsTest, TheBackKeyLeavesTheListOfFriendsUsable) {
+  ConnectAs(Robin);
+  Tap(Requests);
+  Tap("TabFacebookNotifications/AskForLives");
+  ASSERT_TRUE(Comes(Send));
+  for (int press = 0; press < 2; press++) {
+    Play().Back();
+    Play().Play(1);
+  }
+  EXPECT_FALSE(game->player.Sees(Requests));
+  Tap(Send);
+  EXPECT_TRUE(Comes(Requests));
+  EXPECT_EQ(Heard(Sent), 1u);
+}
+
 TEST_F(FriendsTest, WithoutNetworkTheFriendsAreWhereTheyWere) {
   ConnectAs(Robin);
   const int level = Data()->GetUserProfile("1001")->worldLevelNum;
