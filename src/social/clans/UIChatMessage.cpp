@@ -54,7 +54,8 @@ void UIChatMessage::Bind(Fields& f) {
 float UIChatMessage::Init(const ChatMessageData& data) {
   Owner()->SetActive(true);
   ShowWritten(m_playerName, data.sourceName);
-  if (Gateway()) ShowWritten(m_timeAgoText, GetTimeAgoString(Gateway()->ServerTime() - data.timestamp));
+  timestamp = data.timestamp;
+  ShowTime();
   if (m_fillBar) m_fillBar->fill = data.value1 > 0 ? Clamp01(float(data.value2) / float(data.value1)) : 0;
   ShowWritten(fillText, fmt::format("{} / {}", data.value2, data.value1));
   SetUsable(m_actionButtonGroup, data.canUse);
@@ -63,6 +64,10 @@ float UIChatMessage::Init(const ChatMessageData& data) {
   if (const char* key = NoteKey(data.type); key && m_messageBody)
     m_messageBody->Get<FxLanguage>()->SetTagTextAndValue(key, Text::Literal(data.targetName));
   return Owner()->ActualSize().y;
+}
+
+void UIChatMessage::ShowTime() {
+  if (Gateway()) ShowWritten(m_timeAgoText, GetTimeAgoString(Gateway()->ServerTime() - timestamp));
 }
 
 float UIChatMessage::ShowMessage(const std::string& message) {

@@ -16,6 +16,7 @@ class UIChatMessage final : public Component {
 
   // Shows itself. Gives its height; for a written message, the height of the lines after the first.
   float Init(const ChatMessageData& data);
+  void ShowTime();  // how long ago that was by now
   static std::string GetTimeAgoString(std::int64_t milliseconds);
   void Bind(Fields& f) override;
 
@@ -27,4 +28,5 @@ class UIChatMessage final : public Component {
   Ref<Text> fillText;  // "2 / 5"
   Ref<CanvasGroup> m_actionButtonGroup;
   Ref<UITooltip> m_tooltip;
+  std::int64_t timestamp = 0;
 };

@@ -67,6 +67,8 @@ class UIClanTournament final : public UITabbedWindow, public IPageWithNews {
 
   void Close() override {
     if (Gateway()) Gateway()->OnClanTournamentChanged.RemoveOwner(*this);
+    m_scroller1->StopWaiting();
+    m_scroller2->StopWaiting();
     UITabbedWindow::Close();
   }
 
@@ -77,7 +79,7 @@ class UIClanTournament final : public UITabbedWindow, public IPageWithNews {
   }
 
   void OnClaimButton() {
-    UIChallengeBoard::Claim(*this, Gateway() ? Gateway()->LastClanTournament() : "", ConsumeReward);
+    m_scroller1->Claim(*this, Gateway() ? Gateway()->LastClanTournament() : "", ConsumeReward);
   }
 
   void OnUpdate() override {
