@@ -280,7 +280,6 @@ TEST_F(ClanScreensTest, TheChatIsReadWrittenAndAnswered) {
   EXPECT_FALSE(play.Shows("Mine"));
   Tap("Chat/Write");
   play.Type("Hello!");
-  Look("");
   Tap("Chat/Send");
   EXPECT_EQ(play.Label("Mine/Body"), "Hello!");
 
@@ -570,6 +569,11 @@ TEST_F(ClanScreensTest, AReaderKeepsTheirPlaceInAFullChat) {
   play.Play(0.2);
   EXPECT_NEAR(heightOf("newer"), end, 0.01);
 
+  Look("Chat/Write");
+  EXPECT_GT(heightOf("newer"), play.Get("Composer")->WorldArea().max.y) << "in sight while it is answered";
+  Back();
+  EXPECT_NEAR(heightOf("newer"), end, 0.01);
+
   play.Drag({0, 2}, {0, -3}, 0.5);
   play.Until([&] { return !play.Get("Chat/List")->Get<DragContainer>()->isMoving(); });
   const float place = heightOf("70");
@@ -586,7 +590,7 @@ TEST_F(ClanScreensTest, WhatPlayersWriteIsOnlyText) {
   Await(
       [&](auto done) { me->CreateClan("</color>,PLAY 😀", "<link=x>مرحبا 你好 한국", "-7", true, 0, done); });
   Join(ben, me->ClanId());
-  for (auto name : {"\u202eneB", "😀👩‍👩‍👧", "فاطمة الزهراء",
+  for (auto name : {"\u202eneB", "😀👩‍👩‍👧", "فاطمة الزهراء بنت محمد",
                     "Z\u0351\u036b\u0343\u036a\u0302a", "한국ぽんЖ"}) {
     const Gateway other = Arrive(name, name);
     Join(other, me->ClanId());
@@ -613,7 +617,7 @@ TEST_F(ClanScreensTest, WhatPlayersWriteIsOnlyText) {
   play.Tap(Rows("Members").at(1)->WorldArea().Center());
   Look("Members/Kick");
   EXPECT_EQ(play.Label("KickQuestion/Info"),
-            "Remove <color=red>" + Text::Literal(odd) + "</color> from the clan?");
+            "Remove <color=red>\u2068" + Text::Literal(odd) + "\u2069</color> from the clan?");
   Back();
   Look("Members/More");
 }
@@ -631,6 +635,7 @@ TEST_F(ClanScreensTest, SmallClansFitInEveryLanguage) {
   const Gateway ben = Arrive("ben", "Ben"), cleo = Arrive("cleo", "Cleopatra");
   for (auto& other : {ben, cleo}) Join(other, me->ClanId());
   AWAIT(me->ClanData()->clanTournament->IsVisible() && ben->ClanData()->clanTask->IsRunning());
+  play.Play(1);
   for (auto& member : {me, ben, cleo}) member->PostToAllChallenges(member == ben ? 40 : 12);
   Await([&](auto done) { ben->SendClanChat("Hi!", done); });
   Await([&](auto done) { me->SendClanChat("Welcome! Ask for lives whenever you need some.", done); });
@@ -645,7 +650,9 @@ TEST_F(ClanScreensTest, SmallClansFitInEveryLanguage) {
 
 TEST_F(ClanScreensTest, FullPagesFitInEveryLanguage) {
   Name();
-  for (auto button : {"Clan/Plate", "SearchTab", "CreateTab"}) Look(button);
+  Look("Clan/Plate");
+  play.Drag({0, -4}, {0, 3});
+  for (auto button : {"ListTab", "SearchTab", "CreateTab"}) Look(button);
   Tap("UIClan/Panel/Close");
   std::string story;
   while (story.size() + 7 <= ClanData::LongestDescription) story += "Wander ";

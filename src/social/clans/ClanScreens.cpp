@@ -42,6 +42,8 @@ void ShowWritten(const Ref<Text>& label, std::string_view written) {
   label->text = written;
 }
 
+std::string InSentence(std::string_view name) { return "\u2068" + Text::Literal(name) + "\u2069"; }
+
 bool IsBlank(std::string_view written) { return written.find_first_not_of(" \t\r\n") == written.npos; }
 
 void ShowError(const std::string& key) { UIOverlay::ShowFloatingText(key, {.color = Color(1, 0, 0, 1)}); }

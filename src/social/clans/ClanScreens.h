@@ -34,6 +34,8 @@ class Spinner {
 void SetUsable(const Ref<CanvasGroup>& group, bool usable, float disabledAlpha = DisabledAlpha);
 // What a player wrote, letter for letter. The label may be none.
 void ShowWritten(const Ref<Text>& label, std::string_view written);
+// A name made fit to stand in a sentence of ours: it is no markup, and its script doesn't turn the sentence round.
+std::string InSentence(std::string_view name);
 bool IsBlank(std::string_view written);
 void ShowError(const std::string& key);
 

@@ -22,11 +22,14 @@ class UIChatMessage final : public Component {
 
  private:
   float ShowMessage(const std::string& message);
+  void FitWidth();
 
   Ref<Text> m_playerName, m_timeAgoText, m_messageBody;
   Ref<Image> m_fillBar;
   Ref<Text> fillText;  // "2 / 5"
   Ref<CanvasGroup> m_actionButtonGroup;
   Ref<UITooltip> m_tooltip;
+  float widestLine = 4.64f;  // of a written message
+  bool standsRight = false;
   std::int64_t timestamp = 0;
 };

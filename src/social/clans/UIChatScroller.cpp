@@ -62,10 +62,12 @@ void UIChatScroller::Close() {
   UITemplateScroller::Close();
 }
 
-// All that the badges of the map's button promise is here.
 bool UIChatScroller::HasNews() const {
-  return OwnClan() && (MayAskForLives() || Gateway()->ActionMessageCount() > 0 || Gateway()->HasUnseenChat());
+  return OwnClan() && (Gateway()->ActionMessageCount() > 0 || Gateway()->HasUnseenChat());
 }
+
+// The heart on the map's button leads here, too.
+bool UIChatScroller::IsWorthOpening() const { return HasNews() || MayAskForLives(); }
 
 Routine UIChatScroller::After(float seconds, void (UIChatScroller::*call)()) {
   co_await Seconds(seconds);
@@ -182,10 +184,23 @@ void UIChatScroller::CheckForFinalDonation(const std::string& requestId) {
 
 void UIChatScroller::OnChatButton() {
   ClickSound();
-  m_isEditingChat = true;
-  composer->SetActive(true);
+  if (std::exchange(m_isEditingChat, true)) return;
+  ShowComposer(true);
   m_hiddenInput->value = std::exchange(unsent, {});
   m_hiddenInput->Focus();
+}
+
+// The lines move up for it: the newest is the one that is being answered.
+void UIChatScroller::ShowComposer(bool shown) {
+  constexpr float Rise = 1.25f;
+  const bool follows = FollowsTheEnd();
+  const float rise = shown ? Rise : -Rise;
+  const auto frame = m_dragRect->Owner()->Parent();
+  composer->SetActive(shown);
+  frame->size.y -= rise;
+  frame->position.y += rise / 2;
+  m_dragRect->Resize();
+  if (follows) m_dragRect->SnapToBottom();
 }
 
 bool UIChatScroller::TouchedElsewhere() const {
@@ -218,6 +233,6 @@ void UIChatScroller::DelaySendChat() {
 void UIChatScroller::OnChatCancelButton() {
   if (!std::exchange(m_isEditingChat, false)) return;
   sending.Stop();
-  composer->SetActive(false);
+  ShowComposer(false);
   m_hiddenInput->value.clear();
 }

@@ -19,6 +19,7 @@ class UIChatScroller final : public UITemplateScroller, public IPageWithNews {
   void Refresh() override;
   int ItemCount() const override { return int(m_messages.size()); }
   bool HasNews() const override;
+  bool IsWorthOpening() const override;
   void CheckForFinalDonation(const std::string& requestId);  // a request that is met goes at once
 
   void OnCreate() override;
@@ -40,6 +41,7 @@ class UIChatScroller final : public UITemplateScroller, public IPageWithNews {
   void CheckRequestButtonState();
   void OnRequestLivesButton();
   void OnChatButton();
+  void ShowComposer(bool shown);
   void OnChatEndEdit(const std::string& text);
   void DelaySendChat();
   void OnChatCancelButton();

@@ -108,6 +108,7 @@ class UIClanTournament final : public UITabbedWindow, public IPageWithNews {
     const bool finished = m_scroller1->ShowTimeLeft(m_timerText) && !m_isWaitingForData;
     const bool takesPart = !m_isWaitingForData && m_scroller2->HasPlayer();
     const bool watches = !m_isWaitingForData && !takesPart && !finished;
+    m_timerText->Owner()->Parent()->SetActive(m_scroller1->Remembers());
     m_claim->SetActive(finished);
     m_spectatorMode->SetActive(watches);
     hint->SetActive(!finished && !watches);

@@ -131,7 +131,7 @@ class UIKickConfirmation final : public UIConfirmation {
     const auto member = args.Or<KickOpening>();
     m_id = member.id;
     m_description->SetTagTextAndValue("KICK_DESC",
-                                      fmt::format("<color=red>{}</color>", Text::Literal(member.name)));
+                                      fmt::format("<color=red>{}</color>", InSentence(member.name)));
   }
 
   void Bind(Fields& f) override {
