@@ -188,6 +188,7 @@ TEST_F(ClanScreensTest, AClanIsPaidOnceAndAnEditCountsOnlyWhenSaved) {
   Look("Create/Browse");
   play.Tap(play.Get("Badges/Grid")->Children().at(3)->WorldArea().Center());
   play.Play(1);
+  game.backend->Fail("/hosted/LogEvent", {.answer = server::Fault::LOST});  // so it is sent twice
   const auto apply = play.Get("Create/Apply")->Get<Button>();
   apply->Click();
   apply->Click();
@@ -351,6 +352,36 @@ TEST_F(ClanScreensTest, ARivalIsVisitedAndTheCupEnds) {
   Look("");
   Tap("Tournament/Claim");
   EXPECT_EQ(me->LastClanTournament(), "");
+}
+
+TEST_F(ClanScreensTest, ALatecomerWatchesTheCup) {
+  Name();
+  const Gateway ben = Arrive("ben", "Ben"), cleo = Arrive("cleo", "Cleo");
+  Await([&](auto done) { ben->CreateClan("Theirs", done); });
+  Join(cleo, ben->ClanId());
+  AWAIT(ben->ClanData()->members.size() == 2);
+  ben->SetPlayerLevel(20);
+  AWAIT(ben->ClanData()->linkedTournament->members.size() == 2 && ben->ClanData()->clanTask->IsRunning());
+  ben->PostToAllChallenges(200);
+  play.Play(1);
+  game.Skip(13 * OnlineGame::Hour);
+  Join(me, ben->ClanId());
+  ClearTheMap();
+  Tap("Clan/Plate");
+  Look("TournamentTab");
+  EXPECT_TRUE(play.Shows("Tournament/Spectator"));
+  EXPECT_FALSE(play.Shows("Tournament/Claim"));
+}
+
+TEST_F(ClanScreensTest, AChatThatDidNotComeIsNotShownAsEmpty) {
+  game.backend->Fail("/hosted/ListTeamChat", {.status = 400, .times = server::Fault::Always});
+  JoinBen();
+  Look("Clan/Plate");
+  ASSERT_TRUE(play.Shows("Chat/TryAgain"));
+  game.backend->Mend();
+  Tap("Chat/TryAgain");
+  EXPECT_EQ(Rows("Chat").size(), 2u);
+  EXPECT_FALSE(play.Shows("Chat/NoAnswer"));
 }
 
 TEST_F(ClanScreensTest, AChangeOfClanIsCompletedAlsoBehindAClosedPage) {
@@ -614,7 +645,9 @@ TEST_F(ClanScreensTest, WhatPlayersWriteIsOnlyText) {
   }
   EXPECT_EQ(Rows("Chat").size(), rows + std::size(lines));
   Look("MembersTab");
-  play.Tap(Rows("Members").at(1)->WorldArea().Center());
+  for (auto& row : Rows("Members"))
+    for (auto& text : row->GetAllInChildren<Text>())
+      if (text->text == odd) play.Tap(row->WorldArea().Center());
   Look("Members/Kick");
   EXPECT_EQ(play.Label("KickQuestion/Info"),
             "Remove <color=red>\u2068" + Text::Literal(odd) + "\u2069</color> from the clan?");
