@@ -1,6 +1,6 @@
 // The map's way to the clans, or to the player's own. It shows a heart while lives may be asked for, else how
 // many requests in the chat wait for an answer; and a gift when the league's tournament is over.
-#include "data/GameState.h"
+#include "developer/DeveloperMode.h"
 #include "engine/Time.h"
 #include "fx/Texts.h"
 #include "fx/WindowFx.h"
@@ -45,7 +45,7 @@ class UIClanButton final : public Component, public MapGUIButton {
 
   void OnCreate() override {
     popInOut = Get<FxPopInOut>();
-    if (testScene.empty() || mainState.scene != testScene) return;
+    if (!DeveloperMode::InTestScene()) return;
     Texts::LoadLocalizationIfNecessary();
     PopIn(0.1f);
   }
@@ -56,14 +56,13 @@ class UIClanButton final : public Component, public MapGUIButton {
 
   void Bind(Fields& f) override {
     f("m_actionMessageText", m_actionMessageText)("m_actionMessageRoot", m_actionMessageRoot);
-    f("m_lifeRequestRoot", m_lifeRequestRoot)("prize", prize)("testScene", testScene);
+    f("m_lifeRequestRoot", m_lifeRequestRoot)("prize", prize);
     f("Open", &UIClanButton::Open);
   }
 
  private:
   Ref<Text> m_actionMessageText;
   Ref<SceneObject> m_actionMessageRoot, m_lifeRequestRoot, prize;
-  std::string testScene;  // for developers: there it comes by itself
   double m_nextCheck = 0;
 };
 const Register<UIClanButton> type;
