@@ -468,4 +468,7 @@ TEST_F(GatewayTest, AMatchInTurns) {
   gateway->RTLeaveMatch();
   for (int i = 0; i < 2; i++) kit->Succeed("Matchmaking");
   EXPECT_EQ(log, "refused refused e4/0 sent turn /2 own sent both/1 sent gone 3");
+
+  kit->Push("MatchFound", "{'matchId':'n','participants':[{'id':'me','peerId':3},{'id':'x','peerId':4}]}");
+  EXPECT_TRUE(gateway->RTMatch().IsMyTurn()) << "the next match begins with its first turn";
 }

@@ -509,6 +509,32 @@ TEST_F(TogetherTest, AFailedLoginIsMadeUpFor) {
   EXPECT_EQ(GameSparksExtensionMethods::GetMyScore(rows), 3);
 }
 
+TEST_F(TogetherTest, TheCloudSaveAPromotionAndTheBoardOfClans) {
+  const Gateway anna = Arrive("anna"), ben = Arrive("ben");
+  std::string loaded;
+  auto load = [&](Gateway who) {
+    who->LoadGame({Always, [&](bool canLoad, const std::string& data, bool success) {
+                     loaded += fmt::format("{}/{}/{} ", canLoad, data, success);
+                   }});
+    play.Play(0.2);
+  };
+  EXPECT_TRUE(Outcome([&](auto done) { anna->SaveGame("QQ==", done); }));
+  load(anna);
+  load(ben);
+  EXPECT_EQ(loaded, "true/QQ==/true false//true ");
+
+  Unite(anna, ben);
+  EXPECT_FALSE(
+      Outcome([&](auto done) { ben->SetClanPromotion(ben->PlayerId(), ClanRole::ClanMaster, done); }));
+  EXPECT_TRUE(Outcome([&](auto done) { anna->SetClanPromotion(ben->PlayerId(), ClanRole::Promoted, done); }));
+  EXPECT_EQ(GameSparksExtensionMethods::GetById(anna->ClanData()->members, ben->PlayerId())->role,
+            ClanRole::Promoted);
+  LeaderboardRows clans;
+  anna->GetClanLeaderboard({Always, [&](const LeaderboardRows& rows, bool) { clans = rows; }});
+  AWAIT(GameSparksExtensionMethods::GetMyRow(clans));
+  EXPECT_EQ(GameSparksExtensionMethods::GetMyRow(clans)->name, "Ours");
+}
+
 TEST(TogetherInTheGameTest, ANewcomerIsLeftAlone) {
   OnlineGame game({.level = 10});
   game.ToMap();
