@@ -187,6 +187,11 @@ TEST_F(GatewayTest, FakeOpponentsFollowTheTournament) {
   EXPECT_EQ(Lists::Sum(t->leaderboard), 5 * 25);
   EXPECT_NE(read("b", end), first);
   EXPECT_EQ(read("a", end), first);
+  kit->Push(
+      "ChallengeChanged",
+      "{'challenge':{'shortCode':'TOURNAMENT','challengeId':'a','state':'COMPLETE'},'leaderboardData':[]}");
+  EXPECT_EQ(Lists::Sum(t->leaderboard), 5 * 100)
+      << "the backend says when it is over, not the device's clock";
   t->fakeScoreScale = 0.25;
   EXPECT_EQ(t->fakePlayerArray[0].GetScore(0.5f), 12) << "a half goes to the even one";
 

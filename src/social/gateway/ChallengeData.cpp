@@ -95,6 +95,7 @@ int TournamentData::PoolIndex() const {
 
 float TournamentData::NormalizedTime() const {
   if (!gateway || endDate <= startDate) return 0;
+  if (state == COMPLETE && !hasBeenForceEnded) return 1;  // a clock that was put back wins no ranks
   const std::int64_t elapsed = hasBeenForceEnded ? endedAt - startDate : TimeElapsed();
   return std::clamp(float(elapsed) / float(endDate - startDate), 0.0f, 1.0f);
 }
