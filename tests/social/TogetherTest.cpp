@@ -463,7 +463,10 @@ TEST_F(TogetherTest, WhoStillHoldsTheLastCupPlaysInTheNext) {
   const Gateway anna = Arrive("anna", 12), ben = Arrive("ben", 12);
   Unite(anna, ben);
   auto cup = [](Gateway who) { return who->ClanData()->clanTournament; };
-  AWAIT(anna->ClanData()->linkedTournament->IsRunning() && cup(ben)->IsRunning());
+  auto plays = [&](Gateway who) {
+    return cup(who)->IsRunning() && who->ClanData()->linkedTournament->IsRunning();
+  };
+  AWAIT(plays(anna) && plays(ben));
   anna->PostToAllChallenges(3);
   AWAIT(!anna->LastClanTournament().empty());
   const std::string last = cup(ben)->id;
@@ -471,7 +474,7 @@ TEST_F(TogetherTest, WhoStillHoldsTheLastCupPlaysInTheNext) {
   AWAIT(cup(anna)->state == ChallengeState::COMPLETE && cup(ben)->state == ChallengeState::COMPLETE);
 
   anna->ConsumeClanTournamentReward();
-  AWAIT(cup(ben)->id != last && ben->ClanData()->linkedTournament->IsRunning());
+  AWAIT(cup(ben)->id != last && plays(ben));
   ben->PostToAllChallenges(2);
   AWAIT(PointsOf(ben, *anna->ClanData()->linkedTournament) == 2);
 }
