@@ -32,9 +32,9 @@ bool GameSparksManager::HasChallenge(ChallengeType type) const {
 
 // There may be such a challenge, but the gateway can't tell yet whether it runs.
 bool GameSparksManager::IsUnread(ChallengeType type) const {
-  if (!m_hasPlayerData || (type != TOURNAMENT && HasClan() && !isClanRead)) return true;
   const auto record = GetLocalChallengeData(type);
-  return record && !record->id.empty() && record->state == ChallengeState::NONE;
+  if (record && !record->id.empty()) return record->state == ChallengeState::NONE;
+  return !m_hasPlayerData || (type != TOURNAMENT && HasClan() && !isClanRead);
 }
 
 // Nothing but this check would repeat a first read that has failed.
