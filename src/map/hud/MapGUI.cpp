@@ -1,5 +1,6 @@
 #include "map/MapGUI.h"
 
+#include "data/Wallet.h"
 #include "data/state/LevelState.h"
 #include "data/state/LivesState.h"
 #include "data/state/ProgramState.h"
@@ -63,8 +64,10 @@ void MapGUI::CollectDonatedLives() {
   const int donated = gateway->GetDonatedResources("LIVES");
   const int taken = std::min(donated, MainManager::livesDefault() - livesState.lives);
   if (taken <= 0) return;
-  MainManager::SetLives(taken, false);
-  gateway->SetDonatedResources("LIVES", donated - taken);
+  Wallet::Together([&] {
+    MainManager::SetLives(taken, false);
+    gateway->SetDonatedResources("LIVES", donated - taken);
+  });
 }
 
 bool MapGUI::ShowsTournament() const { return tournamentButton && tournamentButton->Owner()->ActiveInTree(); }
