@@ -1,5 +1,6 @@
 // One brick on the board. What it is comes from its cell code, a number `digits` and letters `alphas`, which
 // always describes what is left of it and can be read back: undo and boosters make bricks anew from it.
+// One file in rules/ for each duty:
 //
 //   GameBrickControl.cpp        the cell code, and how a brick enters the board
 //   GameBrickControl.Move.cpp   throw, fall, landing

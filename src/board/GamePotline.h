@@ -10,10 +10,10 @@
 #include "board/BoardTypes.h"
 #include "engine/Component.h"
 #include "engine/Scene.h"
-#include "fx/FxLanguage.h"
-#include "fx/WindowFx.h"
 
+class FxLanguage;
 class GameControl;
+struct Level;
 
 // One visible next brick.
 struct Next {
@@ -53,6 +53,7 @@ class GamePotline final : public Component {
   int BoostersHomming() const;    // no throw while above 0
   int HommingToPotCount() const;  // bricks flying out of jars into the line
 
+  static int StartMoves(const Level& level);  // a long one has two less as an extra level
   void Init(bool setPot);  // a part begins; setPot: with the level's moves
   void Clear();  // what was paid for waits for the next part
   void Step(float dt);  // called by the board, once a frame

@@ -18,13 +18,13 @@ class LevelScreen {
   virtual void LevelStarted() {}
   virtual void LevelReady() {}                         // coins button and booster hints
   virtual void MissionStarted(const MissionEvent&) {}  // analytics
-  virtual void OpenTopPanel(float delay) { (void)delay; }
-  virtual void OpenBottomPanel(float delay) { (void)delay; }
-  virtual void OpenSettingsButton(float delay) { (void)delay; }
+  virtual void OpenTopPanel(float /*delay*/) {}
+  virtual void OpenBottomPanel(float /*delay*/) {}
+  virtual void OpenSettingsButton(float /*delay*/) {}
   virtual void ShowHatTrickMascot() {}
   virtual void HideHatTrickMascot() {}
   // Offers the match help; closing the offer calls GameControl::ShowStartingBanner(true). False: nobody offers it.
-  virtual bool OfferMatchHelp(float delay) { return (void)delay, false; }
+  virtual bool OfferMatchHelp(float /*delay*/) { return false; }
 
   virtual void ShowStartBanner() { ShowBanner("LEVEL_GO", 0.8f); }
 
@@ -32,7 +32,7 @@ class LevelScreen {
   virtual bool TeachStep() { return false; }
 
   // ---- During play.
-  virtual void ShowBanner(std::string_view key, float seconds) { (void)key, (void)seconds; }  // 0: until closed
+  virtual void ShowBanner(std::string_view /*key*/, float /*seconds*/) {}  // 0: until closed
   virtual void CloseBanner() {}
   virtual void CloseGuide() {}            // after a lesson's throw: bubble and hand go, the dimmer catches taps again
   virtual bool GuideIsTalking() { return false; }
@@ -41,25 +41,25 @@ class LevelScreen {
 
   // ---- The match streak.
   virtual void StartStreak() {}
-  virtual void ShowStreak(bool show) { (void)show; }
+  virtual void ShowStreak(bool /*show*/) {}
   virtual int Streak() { return 0; }      // matches in a row
-  virtual void SetStreak(int count) { (void)count; }
+  virtual void SetStreak(int /*count*/) {}
 
   // ---- A bonus level's clock.
   virtual void StartBonusTime() {}
   virtual void EndBonusTime() {}
   virtual bool BonusTimeIsUp() { return false; }
-  virtual void CountBonusCoins(int coins) { (void)coins; }
+  virtual void CountBonusCoins(int /*coins*/) {}
 
   // ---- The level ends.
-  virtual void LevelFailed(float delay) { (void)delay; }   // no column has room
+  virtual void LevelFailed(float /*delay*/) {}   // no column has room
   virtual void HatTrickGrows() {}                          // its newest item is shown after the victory panel
   virtual void ResultSaved() {}                            // what it has won is saved with it
   virtual void MissionCompleted(const MissionEvent&) {}    // analytics
   virtual void CloseBottomPanel() {}
   virtual void CloseTopPanel() {}
-  virtual void ShowSkipOverlay(bool show) { (void)show; }  // a tap on it ends the celebration early
+  virtual void ShowSkipOverlay(bool /*show*/) {}  // a tap on it ends the celebration early
   virtual void OpenVictory() {}
-  virtual void OpenBonusResult(float delay) { (void)delay; }
+  virtual void OpenBonusResult(float /*delay*/) {}
   virtual void DashLevelCompleted() {}                     // the race goes on with its own step
 };

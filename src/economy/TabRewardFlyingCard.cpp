@@ -2,7 +2,7 @@
 
 #include "data/state/LooksState.h"
 #include "fx/AtlasGUI2.h"
-#include "fx/BlasterRay.h"
+#include "fx/FxDisappear.h"
 #include "fx/GeneralFx.h"
 #include "fx/Prefabs.h"
 #include "fx/Sounds.h"

@@ -15,6 +15,10 @@
 inline float MoveTowards(float value, float target, float step) {
   return std::abs(target - value) <= step ? target : value + Sign(target - value) * step;
 }
+inline Vec2 MoveTowards(Vec2 from, Vec2 to, float step) {
+  const float way = (to - from).Length();
+  return way <= step ? to : from + (to - from) * (step / way);
+}
 inline Vec2 Direction(float degrees) { return {Cos(degrees), Sin(degrees)}; }
 // The smooth step between two values.
 inline float SmoothStep(float a, float b, float t) { return Lerp(a, b, Smooth(t)); }

@@ -94,3 +94,15 @@ class FxRazireRays final : public Effect {
   Vec2 origin;
   bool h = false, v = false;
 };
+
+// A small star that pops up and falls. Starts by itself; destroys its element.
+class FxFallStar final : public Effect {
+ public:
+  void OnCreate() override;
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  Vec2 v;
+  float rotation = 0;
+};

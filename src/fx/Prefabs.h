@@ -23,10 +23,6 @@ Ref<SceneObject> CreatePrefabAnchored(Ref<SceneObject> parent, Vec2 position, Re
 Ref<ParticleSystem> CreateParticlePrefab(Ref<SceneObject> parent, Ref<SceneObject> prefab);
 Ref<ParticleSystem> CreateParticlePrefabAt(Ref<SceneObject> parent, Vec2 worldPosition, Ref<SceneObject> prefab);
 
-// A new element that shows objects as if they were images (GameObjectAsImage).
-Ref<SceneObject> CreatePrefabImage(Ref<SceneObject> parent, Ref<SceneObject> content, int order, std::string name);
-Ref<SceneObject> CreatePrefabImage(Ref<SceneObject> parent, int order, std::string name);
-
 // The map's section; none, with an error logged, where that section has no template.
 Ref<SceneObject> LoadSectionPrefab(Ref<SceneObject> parent, int sectionNum);
 

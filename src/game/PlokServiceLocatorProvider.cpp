@@ -4,6 +4,8 @@
 #include "analytics/stream/Services.h"
 #include "backend/ILoginService.h"
 #include "backend/OfflineBackend.h"
+#include "board/boosters/Services.h"
+#include "board/streak/Services.h"
 #include "data/DataServices.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/UserDataUpdateNotifier.h"
@@ -24,7 +26,6 @@
 #include "framework/ThreadSynchronizer.h"
 #include "fx/FxServices.h"
 #include "game/OtherSide.h"
-#include "level/GameServices.h"
 #include "level/moves/Services.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
@@ -87,7 +88,8 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterBonusServices(_builder);
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
-  RegisterGameServices(_builder);
+  RegisterBoosterServices(_builder);
+  RegisterStreakServices(_builder);
   RegisterOutOfMovesServices(_builder);
   RegisterDashServices(_builder);
   RegisterContestServices(_builder);

@@ -1,6 +1,5 @@
 // The fixed panels around the board.
 #include "board/GameControl.h"
-#include "board/GameScore.h"
 #include "engine/Resources.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
@@ -10,6 +9,7 @@
 #include "level/GameBonusTimerAndCoins.h"
 #include "level/GameBottomPanel.h"
 #include "level/GameTopPanel.h"
+#include "level/panels/GameScore.h"
 #include "messages/Level.h"
 
 static const Register<GameTopPanel> topType;

@@ -3,13 +3,11 @@
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/MissionEvent.h"
 #include "board/BoardView.h"
-#include "board/BoosterHintSystem.h"
 #include "board/GameControl.h"
-#include "board/GameScore.h"
-#include "board/MatchStreakController.h"
-#include "board/StreakBar.h"
-#include "level/Bunny.h"
+#include "board/IBoosterHintSystem.h"
+#include "board/IMatchStreakController.h"
 #include "events/IDashEventManager.h"
+#include "level/Bunny.h"
 #include "level/GameBanner.h"
 #include "level/GameBonusTimerAndCoins.h"
 #include "level/GameBottomPanel.h"
@@ -24,6 +22,7 @@
 #include "level/TabGameLevelQuit.h"
 #include "level/TabHatTrick.h"
 #include "level/TabScoreBarChest.h"
+#include "level/panels/GameScore.h"
 
 static const Register<LevelPanels> type;
 
@@ -111,12 +110,9 @@ void LevelPanels::StartStreak() {
 void LevelPanels::ShowStreak(bool show) {
   if (streak) show ? streak->ShowStreakBar() : streak->HideStreakBar();
 }
-int LevelPanels::Streak() {
-  auto bar = streak ? streak->LoadStreakBonus() : nullptr;
-  return bar ? bar->ConsecutiveStreaks() : 0;
-}
+int LevelPanels::Streak() { return streak ? streak->Streak() : 0; }
 void LevelPanels::SetStreak(int count) {
-  if (auto bar = streak ? streak->LoadStreakBonus() : nullptr) bar->SetCurrentStreak(count);
+  if (streak) streak->SetStreak(count);
 }
 
 // ---- A bonus level's clock

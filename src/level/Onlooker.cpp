@@ -12,11 +12,6 @@ constexpr float Lingers = 0.9f;                       // seconds after the landi
 constexpr float EyeSpeed = 8, DuckSpeed = 5;          // a second
 constexpr float PupilReach = 0.036f, LeanAngle = 12;  // units, degrees
 
-// Arrives exactly, so that frames at rest are equal.
-Vec2 Towards(Vec2 from, Vec2 to, float step) {
-  const float way = std::hypot(to.x - from.x, to.y - from.y);
-  return way <= step ? to : Lerp(from, to, step / way);
-}
 }  // namespace
 
 void Onlooker::Bind(Fields& f) { f("body", body)("pupils", pupils); }
@@ -28,10 +23,10 @@ void Onlooker::OnUpdate() {
   interest = std::max(interest - dt, 0.0f);
   for (auto& brick : board->Bricks())
     if (brick && brick->dropFromPot) {
-      throwSeen = Towards({}, brick->Owner()->WorldPosition() - Owner()->WorldPosition(), 1);
+      throwSeen = MoveTowards(Vec2(), brick->Owner()->WorldPosition() - Owner()->WorldPosition(), 1);
       interest = Lingers;
     }
-  gaze = Towards(gaze, interest > 0 ? throwSeen : Vec2(), EyeSpeed * dt);
+  gaze = MoveTowards(gaze, interest > 0 ? throwSeen : Vec2(), EyeSpeed * dt);
   pupils->position = gaze * PupilReach;
   body->angle = -gaze.x * LeanAngle;
 

@@ -2,6 +2,7 @@
 // makes. The lesson waits until it is tapped away.
 #pragma once
 
+#include "board/BoardTypes.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "framework/ServiceLocator.h"
@@ -10,9 +11,6 @@ class FxLanguage;
 class FxMoveInOutTabRadial;
 class Image;
 class PlokBricksConfigurator;
-
-// In the order of the board's shape numbers.
-enum class Combination { L, Z, T, I, O, FIVE };
 
 class TabGameLevelNews final : public Component {
  public:

@@ -1,8 +1,8 @@
 // The scene "Game" as the player sees it: the board with its pictures and effects, played through taps.
 // PICTURES=/tmp/board ./build/test/plok_tests --gtest_filter='GameScene*' saves what it looks like.
-#include "board/BoardTest.h"
 #include "board/BoardLook.h"
-#include "board/SampleLevels.h"
+#include "board/BoardTest.h"
+#include "board/autoplay/SampleLevels.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgressState.h"
 #include "engine/Driver.h"

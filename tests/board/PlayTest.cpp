@@ -3,7 +3,7 @@
 #include <set>
 
 #include "board/BoardTest.h"
-#include "board/SampleLevels.h"
+#include "board/autoplay/SampleLevels.h"
 #include "data/state/HatTrickState.h"
 
 namespace {

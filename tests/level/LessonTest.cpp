@@ -2,7 +2,7 @@
 #include "GameScreen.h"
 #include "Recorded.h"
 #include "analytics/app/Services.h"
-#include "board/WildBrickConfig.h"
+#include "board/boosters/WildBrickConfig.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgressState.h"
 #include "level/Lessons.h"

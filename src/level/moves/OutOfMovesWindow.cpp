@@ -2,8 +2,8 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
-#include "board/GameBoosters.h"
 #include "board/GameControl.h"
+#include "board/IGameBoosters.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
 #include "data/state/HatTrickState.h"

@@ -3,8 +3,8 @@
 #include <charconv>
 #include <ranges>
 
-#include "board/GameBoosters.h"
 #include "board/GameControl.h"
+#include "board/IGameBoosters.h"
 #include "data/Level.h"
 #include "data/PlokConfigurations.h"
 #include "data/state/LevelState.h"

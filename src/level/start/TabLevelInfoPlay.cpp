@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "analytics/DeltaDNAManager.h"
+#include "board/GamePotline.h"
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
@@ -37,11 +38,6 @@ constexpr int FirstLevelWithVideos = 7;
 constexpr int LossesBetweenAdvice = 4;
 constexpr float HandAngle = 50;
 constexpr Vec2 HandFromButton{-0.25f, -0.1f};
-
-// The board gives a long extra level two moves less.
-int MovesOf(const Level& level) {
-  return levelState.isLevelExtra && level.pot >= 42 && level.num % 5 != 0 ? level.pot - 2 : level.pot;
-}
 
 // The player has lost this level again and again, with boosters in his pocket.
 bool KeepsLosing() {
@@ -81,7 +77,7 @@ void TabLevelInfoPlay::Open(float delay, bool clearBoosters) {
   ShowLevelTitle();
   ShowBoostersAndAdvice(delay, clearBoosters);
   SetupEnergyObjects();
-  targetInfoTx->SetTagTextAndValue("TARGET_INFO", MovesOf(*levelState.currentLevel));
+  targetInfoTx->SetTagTextAndValue("TARGET_INFO", GamePotline::StartMoves(*levelState.currentLevel));
   int won = levelState.isLevelExtra ? 0 : levelState.currentLevel->status.stars;
   for (auto& star : stars) star->SetActive(won-- > 0);
   ShowVideoOffer();

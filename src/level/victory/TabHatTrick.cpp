@@ -3,7 +3,6 @@
 #include "data/state/HatTrickState.h"
 #include "engine/Widgets.h"
 #include "fx/AtlasGUI2.h"
-#include "fx/BlasterRay.h"
 #include "fx/FxFade.h"
 #include "fx/GeneralFx.h"
 #include "fx/Prefabs.h"
