@@ -23,6 +23,7 @@
 #include "platform/AppTracking.h"
 #include "social/GameSparksManager.h"
 #include "social/IFacebookManager.h"
+#include "social/PlayerName.h"
 #include "store/IStoreCatalogue.h"
 
 static const Register<MainManager> type;
@@ -75,6 +76,7 @@ void MainManager::OnStart() {
   SetLevelDefaultHeight();
   CheckLogInDate();
   SetCurrentLeagueFromGameSparks();
+  PlayerName::FollowLogins(*this);
   LazySLV<IStarTournamentManager>()->Init();
 }
 

@@ -27,16 +27,17 @@ void UISocialRow::Show(const LeaderboardRowData& data, bool) {
   ShowTeam(data);
   ShowPicture(data);
   SetNameSize();
+  ShowName(data.name, ShowsTeam(data) && !IsClanRow(data) ? data.clanName : "");
+}
+
+bool UISocialRow::ShowsTeam(const LeaderboardRowData& data) const {
+  return !shared.m_hideTeams && !data.isSocial && !m_clanId.empty();
 }
 
 void UISocialRow::ShowTeam(const LeaderboardRowData& data) {
-  const bool shown = !shared.m_hideTeams && !data.isSocial && !m_clanId.empty();
-  if (m_teamRoot) m_teamRoot->SetActive(shown);
-  if (!shown) return;
-  if (m_playerNameText && !IsClanRow(data))
-    m_playerNameText->text =
-        fmt::format("{}\n<color=grey>{}</color>", Text::Literal(data.name), Text::Literal(data.clanName));
   if (!m_teamRoot) return;
+  m_teamRoot->SetActive(ShowsTeam(data));
+  if (!ShowsTeam(data)) return;
   if (auto badges = ClanIconList::Load()) badges->Set(data.clanIcon, m_teamIcon, m_teamBkg);
 }
 

@@ -22,6 +22,7 @@ class UISocialRow : public UILeaderboardRow {
   void Bind(Fields& f) override;
 
  private:
+  bool ShowsTeam(const LeaderboardRowData& data) const;
   void ShowTeam(const LeaderboardRowData& data);
   void ShowPicture(const LeaderboardRowData& data);
   void SetNameSize();

@@ -1,6 +1,5 @@
 #include "events/tournament/TournamentButton.h"
 
-#include "backend/ILoginService.h"
 #include "data/GameState.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
@@ -13,6 +12,7 @@
 #include "shell/MainManager.h"
 #include "shell/PopupManager.h"
 #include "shell/UIOverlay.h"
+#include "social/PlayerName.h"
 #include "social/UISetName.h"
 
 static const Register<TournamentButton> type;
@@ -29,10 +29,7 @@ void TournamentButton::PopIn(float delay) {
   if (std::exchange(isOpen, true)) return;
   m_trophyImage->sprite = StarTournamentAssets::Load()->GetTrophySprite(mainState.currentLeague);
   m_popInOut->Open(delay);
-  if (MainManager::UserNameSet()) return;
-  LazySLV<ILoginService>()->GetUserName()->Then(*this, [](const std::string& name) {
-    if (!MainManager::UserNameSet()) mainState.userName = name;
-  });
+  PlayerName::Fetch();
 }
 
 void TournamentButton::PopOut(float delay) {
@@ -78,4 +75,5 @@ void TournamentButton::Open(bool clickSound) {
   };
   popups->GetPopup<UISetName>(PopupName::UISetName)->SetCallback({*this, openBoard});
   popups->Open(PopupName::UISetName);
+  if (!PopupManager::IsOpen(PopupName::UISetName)) LazySLV<IQueueManager>()->OnContinueQueue();
 }
