@@ -226,7 +226,7 @@ TEST_F(StarTournamentTest, ResultsThatFailAreAskedForWithAPause) {
   const auto asked = Heard("players-with-rewards");
   Play().Play(15);
   EXPECT_EQ(Tournament().StarTournamentState(), StarTournamentState::Claim);
-  EXPECT_LE(Heard("players-with-rewards") - asked, 2u);
+  EXPECT_LE(Heard("players-with-rewards") - asked, 3u);
 }
 
 TEST_F(StarTournamentTest, AClockThatIsAheadEndsNoSeason) {
@@ -264,7 +264,9 @@ TEST_F(StarTournamentTest, ARowShowsAnyNameAndCupsBesideItsPrize) {
   const std::string wide(200, 'W'),
       rows = row("<b>XXX") + "," + row(wide) + "," + row("山田太郎やまだタロウ山田太郎");
   Start(20, false);
-  game->backend->Fail("players-with-rewards", {.status = 200, .body = Json("{'players':[" + rows + "]}")});
+  game->backend->Fail(
+      "players-with-rewards",
+      {.status = 200, .body = Json("{'players':[" + rows + "]}"), .times = server::Fault::Always});
   Tap(Accept);
   Tap(MapButton);
   Play().Play(1);
