@@ -48,6 +48,7 @@ void MainManager::OnCreate() {
   // Without services there is no game to run: a screen or an effect is looked at by itself.
   SetEnabled(ServiceLocator::state.container != nullptr);
   if (!Enabled()) return;
+  state.firstSession = PlayerPrefsManager::state.FirstLogInDate.empty();
   LazySLV<IAppTracking>()->RequestAdvertisingId(
       [](const std::string& id, bool trackingEnabled, const std::string& error) {
         if (trackingEnabled && error.empty()) state.userAdvertisingId = id;

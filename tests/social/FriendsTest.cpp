@@ -128,6 +128,7 @@ TEST_F(FriendsTest, ALoginCancelledInALevelEndsOnTheMap) {
 }
 
 TEST_F(FriendsTest, OneAsksTheOtherGivesTheFirstReceives) {
+  Recorded recorded;
   ConnectAs(Robin);
   MainManager::SetLives(-3);
   Tap("Hud/Lives/Tap");
@@ -152,7 +153,11 @@ TEST_F(FriendsTest, OneAsksTheOtherGivesTheFirstReceives) {
   ConnectAs(Robin);
   MainManager::SetLives(2 - mainState.lives);
   ASSERT_TRUE(Play().Until([&] { return Play().Shows(Badge); }));
-  Recorded recorded;
+  std::string actions;
+  for (auto& event : recorded.All("socialAction"))
+    actions += event["socialAction"].Text() + event["connectedUserID"].Text() + " ";
+  EXPECT_EQ(actions, "LOGIN101 ASK101 LOGOUT101 LOGIN102 SEND102 LOGOUT102 LOGIN101 ");
+  recorded.events.clear();
   Tap(Requests);
   Tap(Accept);
   Play().Play(4);

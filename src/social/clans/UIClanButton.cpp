@@ -1,7 +1,8 @@
 // The map's way to the clans, or to the player's own. It shows a heart while lives may be asked for, else how
 // many requests in the chat wait for an answer.
-#include "data/GameState.h"
+#include "developer/DeveloperMode.h"
 #include "engine/Time.h"
+#include "fx/Texts.h"
 #include "fx/WindowFx.h"
 #include "map/MapGUIButton.h"
 #include "social/clans/ClanScreens.h"
@@ -40,7 +41,9 @@ class UIClanButton final : public Component, public MapGUIButton {
 
   void OnCreate() override {
     popInOut = Get<FxPopInOut>();
-    if (!testScene.empty() && mainState.scene == testScene) PopIn(0.1f);
+    if (!DeveloperMode::InTestScene()) return;
+    Texts::LoadLocalizationIfNecessary();
+    PopIn(0.1f);
   }
 
   void OnUpdate() override {
@@ -49,13 +52,12 @@ class UIClanButton final : public Component, public MapGUIButton {
 
   void Bind(Fields& f) override {
     f("m_actionMessageText", m_actionMessageText)("m_actionMessageRoot", m_actionMessageRoot);
-    f("m_lifeRequestRoot", m_lifeRequestRoot)("testScene", testScene)("Open", &UIClanButton::Open);
+    f("m_lifeRequestRoot", m_lifeRequestRoot)("Open", &UIClanButton::Open);
   }
 
  private:
   Ref<Text> m_actionMessageText;
   Ref<SceneObject> m_actionMessageRoot, m_lifeRequestRoot;
-  std::string testScene;  // for developers: there it comes by itself
   double m_nextCheck = 0;
 };
 const Register<UIClanButton> type;

@@ -1,6 +1,7 @@
 // The form with which a clan is founded, for coins, or changed by its master; and its choice of badges.
 #include "data/GameState.h"
 #include "data/Wallet.h"
+#include "developer/DeveloperMode.h"
 #include "engine/Widgets.h"
 #include "shell/DragContainer.h"
 #include "shell/MainManager.h"
@@ -46,7 +47,6 @@ class UICreateEditClan final : public UIPopupWindow {
   Ref<Image> m_clanIcon, m_clanIconBkg;
   Ref<UIPopupWindow> m_selectBadge;
   Ref<CanvasGroup> m_applyButtonGroup;
-  std::string testScene;  // for developers: there a clan costs nothing
   bool m_isEditOnly = false, isApplying = false;
   int m_costToApply = 100;
   ClanData m_myClan;  // a copy: what isn't applied changes nothing
@@ -59,7 +59,7 @@ void UICreateEditClan::Bind(Fields& f) {
   f("m_isEditOnly", m_isEditOnly)("m_teamName", m_teamName)("m_description", m_description);
   f("m_teamType", m_teamType)("m_requiredLevel", m_requiredLevel)("m_clanCostText", m_clanCostText);
   f("m_clanIcon", m_clanIcon)("m_clanIconBkg", m_clanIconBkg)("m_selectBadge", m_selectBadge);
-  f("m_applyButtonGroup", m_applyButtonGroup)("testScene", testScene);
+  f("m_applyButtonGroup", m_applyButtonGroup);
   f("OnBrowseButton", &T::OnBrowseButton)("OnTypeNext", &T::OnTypeNext)("OnApplyButton", &T::OnApplyButton);
   f("OnMinRequirementNext", &T::OnMinRequirementNext)("OnMinRequirementPrev", &T::OnMinRequirementPrev);
   f("OnOkButton", &T::OnOkButton);
@@ -128,7 +128,7 @@ void UICreateEditClan::OnApplyButton() {
   const auto gateway = Gateway();
   if (!gateway || isApplying || !IsOpen()) return;
   ClickSound();
-  const bool isFree = m_isEditOnly || (!testScene.empty() && mainState.scene == testScene);
+  const bool isFree = m_isEditOnly || DeveloperMode::InTestScene();
   const int price = isFree ? 0 : m_costToApply;
   if (price > 0 && MainManager::coins() < price) return SendToStore();
 
