@@ -162,11 +162,7 @@ TEST_F(StarTournamentTest, ResultsAndNameStayWithTheirAccount) {
   Tap("UITournamentResults/Close");
   OpenSettings();
   Tap("TabConfig/Facebook");
-  Tap("SocialLogin/Person101");
-  ASSERT_TRUE(Comes("UISetName/Close")) << "this account has no name yet";
-  Play().Type("Robin");
-  Tap("UISetName/Done");
-  Tap(Result);
+  ChooseAndName(Robin, "Robin");
   Tap(Accept);
   EXPECT_EQ(mainState.currentLeague, TOURNAMENT_WOOD);
   EXPECT_TRUE(Tournament().previousLeaderboardRowData().empty());
@@ -245,7 +241,7 @@ TEST_F(StarTournamentTest, ABoardFromBeforeTheEndThatComesLateChangesNoResult) {
   Start(20, false);
   Tap(Accept);
   const auto asked = Heard("players-with-rewards");
-  game->backend->Fail("players-with-rewards", {.late = 8000});
+  game->backend->Fail("players-with-rewards", {.late = server::Day + 5 * server::Second});
   Tap(MapButton);
   ASSERT_TRUE(Play().Until([&] { return Heard("players-with-rewards") > asked; }, 35));
   ComeTo(40);
@@ -253,6 +249,40 @@ TEST_F(StarTournamentTest, ABoardFromBeforeTheEndThatComesLateChangesNoResult) {
   Play().Play(10);
   Tap(CloseBoard);
   Tap(Claim);
+  ExpectFirstPrize();
+}
+
+TEST_F(StarTournamentTest, AnAnswerThatNeverComesHoldsNothingUp) {
+  JoinAndLead();
+  ASSERT_TRUE(Comes(MapButton));
+  game->backend->Fail("players-with-rewards", {.answer = server::Fault::SILENCE});
+  ASSERT_TRUE(
+      Play().Until([] { return Tournament().StarTournamentState() == StarTournamentState::Updating; }, 35));
+  EXPECT_TRUE(Play().Until([] { return Tournament().CurrentRank() == 1; }, 150));
+}
+
+TEST_F(StarTournamentTest, TheBoardStaysWhereItWasScrolledAndATremblingFingerClaimsOnce) {
+  JoinAndLead();
+  Tap(MapButton);
+  Play().Play(1);
+  const auto rows = Play().Get("UITournament/Rows");
+  const float top = rows->position.y;
+  Play().Drag({0, -2}, {0, 2});
+  Play().Play(4);
+  const float scrolled = rows->position.y;
+  EXPECT_GT(scrolled, top + 3);
+  Play().Play(2);
+  EXPECT_NEAR(rows->position.y, scrolled, 0.1);
+
+  game->Skip(OnlineGame::Day);
+  Play().Play(2);
+  Play().Back();
+  ASSERT_TRUE(Comes(Claim));
+  Play().Play(1);
+  const Vec2 place = Play().Get(Claim)->WorldArea().Center();
+  Play().Tap(place);
+  Play().Tap(place);
+  ASSERT_TRUE(Comes(Accept));
   ExpectFirstPrize();
 }
 

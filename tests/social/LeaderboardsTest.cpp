@@ -124,7 +124,8 @@ TEST_F(LeaderboardsTest, FriendsAreRankedAndALongBoardKeepsThePlayer) {
   Open();
   Tap(FriendsTab);
   Tap("UILeaderboards/Connect");
-  Choose(Robin);
+  ChooseAndName(Robin, "Robin");
+  Tap("UIJoinTournament/Continue");
   Open();
   Tap(FriendsTab);
   Play().Play(1);
