@@ -9,6 +9,7 @@
 #include "analytics/IPlokAnalytics.h"
 #include "data/DataManager.h"
 #include "data/DataServerManager.h"
+#include "data/FlyingLives.h"
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "economy/IAdsManager.h"
@@ -65,6 +66,7 @@ void MainManager::OnStart() {
   KeepUnlimitedLives();
   FollowClock(storedAt);
   SetLives(0, false);
+  FlyingLives::Recover();
   auto data = DataManager::Instance();
   data->LoadSectionsData();
   DataServerManager::Instance()->GetUpdate();
