@@ -3,18 +3,10 @@
 #include <cmath>
 
 #include "engine/Time.h"
-#include "framework/Unicode.h"
 #include "fx/FxLanguage.h"
+#include "social/NameLabel.h"
 
 static const Register<UILeaderboardRow> type;
-
-static constexpr int LongestName = 30;  // characters
-
-static std::string Shortened(const std::string& written, int characters) {
-  std::size_t end = 0;
-  for (int i = 0; i < characters && end < written.size(); i++) NextCharacter(written, end);
-  return end < written.size() ? written.substr(0, end) + "…" : written;
-}
 
 void UILeaderboardRow::Bind(Fields& f) {
   f("m_rankText", m_rankText)("m_playerNameText", m_playerNameText)("m_maxRank", m_maxRank);
@@ -46,7 +38,7 @@ void UILeaderboardRow::Show(const LeaderboardRowData& data, bool) {
     medal->SetEnabled(placed);
     if (placed) medal->sprite = medals[std::size_t(data.rank - 1)];
   }
-  ShowName(data.name);
+  if (m_playerNameText) ShowName(*m_playerNameText, data.name);
   for (auto& label : {m_scoreText, m_scoreTitle, m_cupsText})
     if (label) label->Setup();
   if (m_scoreText) m_scoreText->SetText(data.score1);
@@ -54,17 +46,6 @@ void UILeaderboardRow::Show(const LeaderboardRowData& data, bool) {
   if (m_cupsText) m_cupsText->SetText(data.score2);
   if (m_cupsContainer) m_cupsContainer->SetActive(!IsClanRow(data) && data.score2 > 0);
   if (m_highlight) m_highlight->SetEnabled(data.IsYou());
-}
-
-void UILeaderboardRow::ShowName(const std::string& name, const std::string& clanBelow) {
-  if (!m_playerNameText) return;
-  Text& label = *m_playerNameText;
-  for (int most = LongestName;; most--) {
-    label.text = label.markup ? Text::Literal(Shortened(name, most)) : Shortened(name, most);
-    if (!clanBelow.empty())
-      label.text += fmt::format("\n<color=grey>{}</color>", Text::Literal(Shortened(clanBelow, most)));
-    if (most == 1 || label.Fits()) return;
-  }
 }
 
 bool UILeaderboardRow::IsHighlighted() const { return m_highlight && m_highlight->Enabled(); }

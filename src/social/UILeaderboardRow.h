@@ -28,8 +28,6 @@ class UILeaderboardRow : public Component, public IScrollerRow {
 
  protected:
   static bool IsClanRow(const LeaderboardRowData& data) { return !data.id.empty() && data.id == data.clanId; }
-  // What is too long for the label even in its smallest letters ends in "…".
-  void ShowName(const std::string& name, const std::string& clanBelow = {});
 
   std::optional<LeaderboardRowData> m_data;
   Ref<Text> m_rankText, m_playerNameText;

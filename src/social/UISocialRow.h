@@ -25,6 +25,7 @@ class UISocialRow : public UILeaderboardRow {
   bool ShowsTeam(const LeaderboardRowData& data) const;
   void ShowTeam(const LeaderboardRowData& data);
   void ShowPicture(const LeaderboardRowData& data);
+  void ShowNames(const LeaderboardRowData& data);
   void SetNameSize();
 
   Ref<SceneObject> m_imageRoot, m_teamRoot;
