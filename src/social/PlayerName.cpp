@@ -1,7 +1,7 @@
 #include "social/PlayerName.h"
 
 #include "backend/ILoginService.h"
-#include "data/GameState.h"
+#include "data/state/SocialState.h"
 #include "framework/PerGame.h"
 #include "framework/ServiceLocator.h"
 
@@ -11,16 +11,17 @@ static const PerGame renewed(namedUser);
 void PlayerName::FollowLogins(const Tracked& owner) {
   LazySLV<ILoginService>()->OnLogin.OnEvent.Add(owner, [](ILoginService& login) {
     const std::string before = std::exchange(namedUser, login.UserId());
-    if (!before.empty() && before != namedUser) mainState.userName.clear();
+    if (!before.empty() && before != namedUser) socialState.userName.clear();
     Fetch();
   });
 }
 
 void PlayerName::Fetch(Callback<> whenNone) {
   LazySLV<ILoginService> login;
-  if (!mainState.userName.empty() || !login->IsAuthenticated()) return;
+  if (!socialState.userName.empty() || !login->IsAuthenticated()) return;
   login->GetUserName()->Then(Always, [whenNone](const std::string& name) {
-    if (mainState.userName.empty()) mainState.userName = name;  // else the player has chosen one meanwhile
-    if (mainState.userName.empty()) whenNone();
+    if (socialState.userName.empty())
+      socialState.userName = name;  // else the player has chosen one meanwhile
+    if (socialState.userName.empty()) whenNone();
   });
 }

@@ -1,4 +1,4 @@
-// The name under which others see the player (`mainState.userName`). Only the backend keeps it: a game that
+// The name under which others see the player (`socialState.userName`). Only the backend keeps it: a game that
 // has just started doesn't know it, and it goes with its account. UISetName asks the player for one.
 #pragma once
 

@@ -2,6 +2,7 @@
 #include "Recorded.h"
 #include "data/PlokConfigurations.h"
 #include "data/PlokPlayerProgress.h"
+#include "data/state/SocialState.h"
 #include "engine/Prefs.h"
 #include "engine/Text.h"
 #include "events/IStarTournamentManager.h"
@@ -29,7 +30,7 @@ class StarTournamentTest : public FriendsGame {
   }
   void ExpectFirstPrize() {
     EXPECT_TRUE(Play().Until([] { return CoinsOwned() == Coins + 60; })) << CoinsOwned();
-    EXPECT_EQ(mainState.currentLeague, TOURNAMENT_BRONZE);
+    EXPECT_EQ(socialState.currentLeague, TOURNAMENT_BRONZE);
   }
   // As the player's other device would, once the season is over.
   void CollectElsewhere() {
@@ -69,7 +70,7 @@ TEST_F(StarTournamentTest, FromTheInvitationThroughTwoSeasons) {
     EXPECT_TRUE(Play().Until([] { return CoinsOwned() == Coins + 60; }));
     EXPECT_EQ(recorded.Rewards(), (Recorded::Gifts{{"TOURNAMENT", {.coins = 60}}}));
   }
-  EXPECT_EQ(mainState.currentLeague, TOURNAMENT_BRONZE);
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_BRONZE);
   ASSERT_TRUE(Comes(Accept));
   EXPECT_EQ(Play().Label("UIJoinTournament/League"), "Bronze League");
   Tap(Accept);
@@ -81,7 +82,7 @@ TEST_F(StarTournamentTest, FromTheInvitationThroughTwoSeasons) {
   EXPECT_TRUE(Play().Shows("UITournamentResults/Promoted"));
   Tap(Claim);
   EXPECT_TRUE(Comes(Accept));
-  EXPECT_EQ(mainState.currentLeague, TOURNAMENT_SILVER);
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_SILVER);
   EXPECT_EQ(CoinsOwned(), Coins + 60 + 80);
 }
 
@@ -105,16 +106,16 @@ TEST_F(StarTournamentTest, ResultsLeftUnclaimedComeBackAndMoveTheLeagueOnce) {
   EXPECT_TRUE(Play().Until([] { return CoinsOwned() == Coins + 60; }, 7));
 
   // As after a merge with an older copy of the map.
-  mainState.previousLeagueID = run;
+  socialState.previousLeagueID = run;
   DataManager::Instance()->SavePlayerFile();
   Restart(OnlineGame::Day);
   EXPECT_TRUE(Comes(Accept));
-  EXPECT_EQ(mainState.currentLeague, TOURNAMENT_BRONZE);
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_BRONZE);
 }
 
 TEST_F(StarTournamentTest, TheLastWithoutAPrizeClaimsByTheButtonAndGoesDown) {
   Start(19, false);
-  mainState.currentLeague = TOURNAMENT_DIAMOND;
+  socialState.currentLeague = TOURNAMENT_DIAMOND;
   MainManager::configurations().StarTournament()->leagues.back().rankToPreviousLeague = 50;
   ComeTo(20);
   Tap(Accept);
@@ -125,7 +126,7 @@ TEST_F(StarTournamentTest, TheLastWithoutAPrizeClaimsByTheButtonAndGoesDown) {
   Tap(CloseBoard);
   EXPECT_TRUE(Play().Shows("UITournamentResults/Demoted"));
   Tap(Claim);
-  EXPECT_EQ(mainState.currentLeague, TOURNAMENT_RUBY);
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_RUBY);
   EXPECT_EQ(CoinsOwned(), Coins);
 }
 
@@ -164,12 +165,12 @@ TEST_F(StarTournamentTest, ResultsAndNameStayWithTheirAccount) {
   Tap("TabConfig/Facebook");
   ChooseAndName(Robin, "Robin");
   Tap(Accept);
-  EXPECT_EQ(mainState.currentLeague, TOURNAMENT_WOOD);
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_WOOD);
   EXPECT_TRUE(Tournament().previousLeaderboardRowData().empty());
 
   LogOut();
   Tap(Claim, 40);
-  EXPECT_EQ(mainState.userName, "Anna");
+  EXPECT_EQ(socialState.userName, "Anna");
   ExpectFirstPrize();
 }
 
@@ -182,17 +183,17 @@ TEST_F(StarTournamentTest, APrizeCollectedOnAnotherDeviceHoldsNothingUp) {
   EXPECT_TRUE(Tournament().WaitingForBonus());
   Tap(Claim, 70);
   EXPECT_TRUE(Comes(Accept));
-  EXPECT_EQ(mainState.currentLeague, TOURNAMENT_BRONZE);
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_BRONZE);
   EXPECT_EQ(CoinsOwned(), Coins);
 }
 
 TEST_F(StarTournamentTest, APromotionClaimedOnAnotherDeviceIsNotMadeAgain) {
   JoinAndLead();
-  mainState.currentLeague = TOURNAMENT_BRONZE;  // as a merge with that device's map leaves it
+  socialState.currentLeague = TOURNAMENT_BRONZE;  // as a merge with that device's map leaves it
   DataManager::Instance()->SavePlayerFile();
   Restart(OnlineGame::Day);
   ASSERT_TRUE(Comes(Accept));
-  EXPECT_EQ(mainState.currentLeague, TOURNAMENT_BRONZE);
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_BRONZE);
 }
 
 TEST_F(StarTournamentTest, APrizeThatComesAfterItsClaimIsStillPaid) {
@@ -318,7 +319,7 @@ TEST_F(StarTournamentTest, ARowShowsAnyNameAndCupsBesideItsPrize) {
 TEST_F(StarTournamentTest, TheRankOnTheButtonWaitsForTheLastStar) {
   JoinAndLead();
   ASSERT_TRUE(Comes(MapButton));
-  mainState.userName.clear();  // the map stops telling the button
+  socialState.userName.clear();  // the map stops telling the button
   auto& button = *UITournamentButton::Instance;
   button.SetRank(9);
   button.ProgramRankChange();
@@ -347,7 +348,7 @@ TEST_F(StarTournamentTest, WhereARankLeads) {
                {TOURNAMENT_RUBY, 3, 7, PROMOTED},  {TOURNAMENT_RUBY, 4, 15, DEMOTED},
                {TOURNAMENT_RUBY, 8, 20, NO_CHANGE}};  // ruby has no entry: 3 up, 12 down
   for (auto& c : cases) {
-    mainState.currentLeague = c.league;
+    socialState.currentLeague = c.league;
     EXPECT_EQ(ServiceLocator::Resolve<IStarTournamentConfig>()->ResultOf(c.rank, c.rows), c.result)
         << c.rank << " of " << c.rows;
   }

@@ -1,6 +1,7 @@
 // The leaderboards popup, its rows, and the popup for the player's name.
 #include <fmt/format.h>
 
+#include "data/state/SocialState.h"
 #include "engine/Clipboard.h"
 #include "engine/Input.h"
 #include "engine/Text.h"
@@ -180,7 +181,7 @@ TEST_F(NameTest, ReturnConfirmsANameThatIsLongEnoughAndATapBesideItDoesNot) {
   EXPECT_EQ(Heard("PUT /user-profile"), 0u);
   Play().Tap("UISetName/Field");
   Return();
-  EXPECT_EQ(mainState.userName, "Bob");
+  EXPECT_EQ(socialState.userName, "Bob");
   EXPECT_EQ(Heard("PUT /user-profile"), 1u);
 }
 
@@ -191,7 +192,7 @@ TEST_F(NameTest, ANameCountsOnceTheBackendHasItAndIsNotAskedForAgain) {
   game->backend->Fail("PUT /user-profile", {.status = 400});
   Tap(Done);
   Play().Play(1);
-  EXPECT_EQ(mainState.userName, "");
+  EXPECT_EQ(socialState.userName, "");
 
   auto popup = PopupManager::Instance()->GetPopup<UISetName>(PopupName::UISetName);
   std::vector<std::string> heard;
@@ -203,13 +204,13 @@ TEST_F(NameTest, ANameCountsOnceTheBackendHasItAndIsNotAskedForAgain) {
   EXPECT_TRUE(heard.empty());
   Play().Play(3);
   EXPECT_EQ(heard, std::vector<std::string>{"😀a"});
-  EXPECT_EQ(mainState.userName, "😀a");
+  EXPECT_EQ(socialState.userName, "😀a");
 
   game->Restart();
   game->ToMap();
   Play().Play(3);
   EXPECT_FALSE(PopupManager::IsOpen(PopupName::UISetName));
-  EXPECT_EQ(mainState.userName, "😀a");
+  EXPECT_EQ(socialState.userName, "😀a");
 }
 
 }  // namespace

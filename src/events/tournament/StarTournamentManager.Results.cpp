@@ -1,8 +1,9 @@
 #include "events/tournament/StarTournamentManager.h"
 #include "analytics/DeltaDNAManager.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/Wallet.h"
+#include "data/state/ProgramState.h"
+#include "data/state/SocialState.h"
 #include "economy/IBonusManager.h"
 #include "events/tournament/TournamentMemory.h"
 #include "framework/CoroutineExecutor.h"
@@ -76,7 +77,7 @@ void StarTournamentManager::ShowRewardPopup(bool forceShow) {
     if (CanAsk() && (waitingForBonus || current.isFinal)) fruitlessRewardChecks++;
     return _bonusManager->GetAndCollectBonuses({}, 1);
   }
-  if (isGettingPreviousLeaderboard || mainState.scene != "Map") return;
+  if (isGettingPreviousLeaderboard || programState.scene != "Map") return;
   if (!previous.rows.empty()) return QueueResults();
   if (const std::string id = RunOf(bonuses.front()); !id.empty())
     GetPreviousLeaderboardData(id, {*this, &StarTournamentManager::QueueResults});
@@ -147,8 +148,8 @@ bool StarTournamentManager::ChangeLeague(StarTournamentResultState result) {
   using enum StarTournamentLeagues;
   const int step = result == PROMOTED ? 1 : result == DEMOTED ? -1 : 0;
   const auto league = StarTournamentLeagues(
-      std::clamp(int(mainState.currentLeague) + step, int(TOURNAMENT_WOOD), int(TOURNAMENT_DIAMOND)));
-  return std::exchange(mainState.currentLeague, league) != league;
+      std::clamp(int(socialState.currentLeague) + step, int(TOURNAMENT_WOOD), int(TOURNAMENT_DIAMOND)));
+  return std::exchange(socialState.currentLeague, league) != league;
 }
 
 void StarTournamentManager::CollectReward() {

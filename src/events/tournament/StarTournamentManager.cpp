@@ -1,9 +1,10 @@
 #include "events/tournament/StarTournamentManager.h"
 
 #include "backend/ILoginService.h"
-#include "data/GameState.h"
 #include "data/IDataHolder.h"
 #include "data/PlokPlayerProgress.h"
+#include "data/state/ProgressState.h"
+#include "data/state/SocialState.h"
 #include "economy/IBonusManager.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
@@ -27,7 +28,7 @@ bool StarTournamentManager::Throttle::Passes() {
   return true;
 }
 
-std::string StarTournamentManager::LeagueTag() { return std::string(EnumName(mainState.currentLeague)); }
+std::string StarTournamentManager::LeagueTag() { return std::string(EnumName(socialState.currentLeague)); }
 
 bool StarTournamentManager::CanAsk() {
   return _internetConnectivity->IsOnline() && _loginService->IsAuthenticated();
@@ -36,7 +37,7 @@ bool StarTournamentManager::CanAsk() {
 bool StarTournamentManager::IsOver() const { return state == Finished || state == Claim || state == Claimed; }
 
 bool StarTournamentManager::IsVisible() const {
-  return mainState.worldLevelNum >= _config->MinLevel() && state != None && state != Joining &&
+  return progressState.worldLevelNum >= _config->MinLevel() && state != None && state != Joining &&
          state != Claimed;
 }
 
@@ -101,7 +102,7 @@ void StarTournamentManager::OnLogin() {
 Routine StarTournamentManager::ResumeWithTheNewRecords() {
   co_await NextFrame();  // their holder hears of the login after us
   co_await Until([] { return !LazySLV<IUserProgressDataHolder>()->SwitchingUser && Map::Instance; });
-  mainState.previousLeagueID = MainManager::userProgress().Map()->previousLeagueID;
+  socialState.previousLeagueID = MainManager::userProgress().Map()->previousLeagueID;
   Resume();
 }
 

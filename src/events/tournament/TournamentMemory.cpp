@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "data/GameState.h"
+#include "data/state/SocialState.h"
 #include "engine/Fields.h"
 #include "engine/Prefs.h"
 
@@ -31,12 +31,12 @@ bool TournamentMemory::SwitchTo(const std::string& user) {
 
 std::string TournamentMemory::UnclaimedRun() {
   std::string id = Prefs::GetString(SeenRunKey);
-  if (id.empty()) id = mainState.previousLeagueID;
+  if (id.empty()) id = socialState.previousLeagueID;
   return IsClaimed(id) ? "" : id;
 }
 
 std::string TournamentMemory::TakeUpUnclaimedRun() {
-  const std::string id = mainState.previousLeagueID = UnclaimedRun();
+  const std::string id = socialState.previousLeagueID = UnclaimedRun();
   if (!id.empty() && Prefs::GetString(SeenRunKey).empty()) {
     Prefs::SetString(SeenRunKey, id);
     NoteLeague();
@@ -45,7 +45,7 @@ std::string TournamentMemory::TakeUpUnclaimedRun() {
 }
 
 void TournamentMemory::ForgetUnclaimedRun() {
-  mainState.previousLeagueID.clear();
+  socialState.previousLeagueID.clear();
   Prefs::SetString(SeenRunKey, "");
 }
 
@@ -55,23 +55,23 @@ bool TournamentMemory::IsClaimed(const std::string& runId) {
 }
 
 void TournamentMemory::NoteLeague() {
-  Prefs::SetString(LeagueKey, std::string(EnumName(mainState.currentLeague)));
+  Prefs::SetString(LeagueKey, std::string(EnumName(socialState.currentLeague)));
 }
 
 bool TournamentMemory::LeagueHasMoved() {
   const std::string league = Prefs::GetString(LeagueKey);
-  return !league.empty() && league != EnumName(mainState.currentLeague);
+  return !league.empty() && league != EnumName(socialState.currentLeague);
 }
 
 std::int64_t TournamentMemory::FinishDate() {
   std::string text = Prefs::GetString(FinishDateKey);
-  if (text.empty()) text = mainState.starTournamentFinishDateTime;
+  if (text.empty()) text = socialState.starTournamentFinishDateTime;
   std::int64_t date = 0;
   std::from_chars(text.data(), text.data() + text.size(), date);
   return date;
 }
 
 void TournamentMemory::NoteFinishDate(std::int64_t date) {
-  mainState.starTournamentFinishDateTime = std::to_string(date);
-  Prefs::SetString(FinishDateKey, mainState.starTournamentFinishDateTime);
+  socialState.starTournamentFinishDateTime = std::to_string(date);
+  Prefs::SetString(FinishDateKey, socialState.starTournamentFinishDateTime);
 }

@@ -1,8 +1,10 @@
 #include "map/hud/GameSparkTournamentMapGUI.h"
 
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/ProgressState.h"
+#include "data/state/SocialState.h"
 #include "events/IStarTournamentConfig.h"
 #include "events/IStarTournamentManager.h"
 #include "events/TournamentTime.h"
@@ -50,14 +52,14 @@ void GameSparkTournamentMapGUI::UpdateHatTrick() {
     hat->SetOpen(enabled);
     hat->Set();
   }
-  if (!enabled || mainState.hatTrickSeen) return;
+  if (!enabled || hatTrickState.hatTrickSeen) return;
   _queueManager->AddToQueue(QueueTab::HAT_TRICK_NOTE, true);
   if (hat) hat->SetTimer("");
 }
 
 bool GameSparkTournamentMapGUI::IsReady() {
   auto& tournament = *_starTournamentManager;
-  return mainState.worldLevelNum >= LazySLV<IStarTournamentConfig>()->MinLevel() &&
+  return progressState.worldLevelNum >= LazySLV<IStarTournamentConfig>()->MinLevel() &&
          tournament.IsLocalDataReady() && tournament.StartupResultsShown() && tournament.TournamentReady() &&
          MainManager::UserNameSet();
 }
@@ -128,6 +130,6 @@ void GameSparkTournamentMapGUI::OnTournamentSeen() {
 }
 
 void GameSparkTournamentMapGUI::HatTrickPopupSeen() {
-  mainState.hatTrickSeen = true;
+  hatTrickState.hatTrickSeen = true;
   DataManager::Instance()->SavePlayerFile();
 }
