@@ -14,9 +14,8 @@ class Plokpedia final : public StackableWindow {
  public:
   static inline Once<Plokpedia> Instance;
 
-  // Cards and monuments share their numbers, from 0 along the map.
-  static Ref<SceneObject> CreateFigure(int cardId,
-                                       Ref<SceneObject> parent);  // none where there is no drawing
+  // Cards and monuments share their numbers, from 0 along the map. No figure where there is no drawing.
+  static Ref<SceneObject> CreateFigure(int cardId, Ref<SceneObject> parent);
   static bool IsWon(int cardId);
   std::string MonumentName(int cardId) const;
   void LoadMonumentNames();  // of the present language

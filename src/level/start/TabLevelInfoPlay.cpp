@@ -60,8 +60,8 @@ void TabLevelInfoPlay::Bind(Fields& f) {
   LevelWindow::Bind(f);
   f("stars", stars)("targetInfoTx", targetInfoTx)("nextLifeTx", nextLifeTx)("cupOb", cupOb);
   f("boostersLabelOb", boostersLabelOb)("boosters", boosters)("InAppCurrencyBalance", InAppCurrencyBalance);
-  f("buttonPlayOb", buttonPlayOb)("buttonPlayLeftOb", buttonPlayLeftOb)("playButtonFormats",
-                                                                        playButtonFormats);
+  f("buttonPlayOb", buttonPlayOb)("buttonPlayLeftOb", buttonPlayLeftOb);
+  f("playButtonFormats", playButtonFormats);
   f("buttonVideoRewardOb", buttonVideoRewardOb)("videoRewardItemIm", videoRewardItemIm);
   f("_energyObject", _energyObject)("_energyCostTx", _energyCostTx);
   f("Play", &T::Play)("PlayVideoReward", &T::PlayVideoReward);

@@ -14,9 +14,8 @@ static bool storedItemsTaken = false;
 static const PerGame renewed(storedItemsTaken);
 
 void MapGUIHatTrickButton::Bind(Fields& f) {
-  f("popInOut", popInOut)("timerTx", timerTx)("timerOb", timerOb)("counterTx", counterTx)("counterOb",
-                                                                                          counterOb);
-  f("Open", &MapGUIHatTrickButton::Open);
+  f("popInOut", popInOut)("timerTx", timerTx)("timerOb", timerOb)("counterTx", counterTx);
+  f("counterOb", counterOb)("Open", &MapGUIHatTrickButton::Open);
 }
 
 void MapGUIHatTrickButton::OnCreate() {

@@ -1,4 +1,4 @@
-#include "level/Onlooker.h"
+#include "level/panels/Onlooker.h"
 
 #include "board/GameControl.h"
 #include "engine/Time.h"

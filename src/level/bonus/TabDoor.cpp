@@ -22,9 +22,8 @@ void TabDoor::Bind(Fields& f) {
   LevelWindow::Bind(f);
   f("panelInfo", panelInfo)("panelPlay", panelPlay)("panelResult", panelResult);
   f("panelResultHeadTx", panelResultHeadTx)("panelResultCoinsTx", panelResultCoinsTx);
-  f("panelResultButtonTx", panelResultButtonTx)("barRt", barRt)("barBackRt", barBackRt)("barTx", barTx)(
-      "timer", timer);
-  f("Continue", &T::Continue)("PlayButton", &T::PlayButton);
+  f("panelResultButtonTx", panelResultButtonTx)("barRt", barRt)("barBackRt", barBackRt)("barTx", barTx);
+  f("timer", timer)("Continue", &T::Continue)("PlayButton", &T::PlayButton);
 }
 
 void TabDoor::Open(float delay) {

@@ -1,4 +1,4 @@
-#include "level/LevelPanels.h"
+#include "level/panels/LevelPanels.h"
 
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/MissionEvent.h"
@@ -8,7 +8,6 @@
 #include "board/IMatchStreakController.h"
 #include "events/IDashEventManager.h"
 #include "level/Bunny.h"
-#include "level/GameBanner.h"
 #include "level/GameBonusTimerAndCoins.h"
 #include "level/GameBottomPanel.h"
 #include "level/GameGuiCoinsButton.h"
@@ -22,6 +21,7 @@
 #include "level/TabGameLevelQuit.h"
 #include "level/TabHatTrick.h"
 #include "level/TabScoreBarChest.h"
+#include "level/panels/GameBanner.h"
 #include "level/panels/GameScore.h"
 
 static const Register<LevelPanels> type;

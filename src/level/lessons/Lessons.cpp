@@ -1,3 +1,4 @@
+#include "level/LessonBook.h"
 #include "level/Lessons.h"
 
 #include "analytics/DeltaDNAManager.h"
@@ -18,36 +19,11 @@
 #include "fx/WindowFx.h"
 #include "level/GameBottomPanel.h"
 #include "level/Plokie.h"
+#include "level/lessons/TabGameLevelNews.h"
 #include "messages/Boosters.h"
 #include "shell/MainManager.h"
 
 static const Register<Lessons> type;
-static const RegisterData<LessonBook> bookType;
-
-void LessonDrop::Bind(Fields& f) { f("column", column)("color", color); }
-void Lesson::Bind(Fields& f) { f("id", id)("lastLevel", lastLevel)("news", news)("step", step); }
-void LessonStep::Bind(Fields& f) {
-  f("overlay", overlay)("lift", lift)("drop", drop)("call", call)("bubble", bubble)("stays", stays)("tap", tap);
-  f("icon", icon)("head", head)("info", info)("shape", shape)("hand", hand);
-  f("ring", ring)("column", column)("wave", wave)("waitFor", waitFor)("pause", pause);
-}
-
-std::string Lesson::Misfit(const LevelData& part) const {
-  auto takesABrick = [&](int x) {
-    if (x < 0 || x >= part.width) return false;
-    for (int y = 0; y < part.height; y++)
-      if (part.cellMap(x, y).isActive) return part.cellMap(x, y).IsEmpty();
-    return false;
-  };
-  for (auto& one : step) {
-    std::vector<int> columns;
-    if (one.column >= 0) columns.push_back(one.column);
-    for (auto& drop : one.drop) columns.push_back(drop.column);
-    for (int x : columns)
-      if (!takesABrick(x)) return fmt::format("lesson {} needs room in column {}", id, x + 1);
-  }
-  return {};
-}
 
 void Lessons::Bind(Fields& f) {
   using T = Lessons;

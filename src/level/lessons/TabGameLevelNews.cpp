@@ -1,4 +1,4 @@
-#include "level/TabGameLevelNews.h"
+#include "level/lessons/TabGameLevelNews.h"
 
 #include "board/GameControl.h"
 #include "data/state/LooksState.h"

@@ -1,4 +1,4 @@
-#include "map/hud/MapGuiIconGrid.h"
+#include "map/spare/MapGuiIconGrid.h"
 
 static const Register<MapGuiIconGrid> type;
 

@@ -20,23 +20,3 @@ class GameBanner final : public Component {
   Ref<FxLanguage> labelTx;
   int onDisableCounter = 0;
 };
-
-// A tap anywhere ends the celebration of a won level early.
-class LevelClearButton final : public Component {
- public:
-  void OnCreate() override;
-  void OnTouchScreen();
-};
-
-// Called by cues of a panel's clips.
-class ShowHideAnimatorTrigger final : public Component {
- public:
-  void Show() { Set(true); }
-  void Hide() { Set(false); }
-  void SendShowLevelOutOfMoves();
-  void Bind(Fields& f) override;
-
- private:
-  void Set(bool visible);
-  Ref<SceneObject> _extraObj1;
-};
