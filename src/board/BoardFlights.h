@@ -29,7 +29,8 @@ class BoardFlight : public Tracked {
 };
 
 // A booster from a button, a gift or the level's start, flying to the first plain next brick (or, as
-// WILD_BAR, to its own button, which changes nothing). Launched in its first step after `delay`, there 0.175 s later.
+// WILD_BAR, to its own button, which changes nothing). Launched after `delay`, it is there
+// 0.175 s later.
 class BoosterComet final : public BoardFlight {
  public:
   BoosterComet(GameControl& board, BoosterType type, Vec2 from, float delay, BoosterSpawnType spawn);

@@ -1,4 +1,4 @@
-// The board's enumerations, for everybody who names a booster, a state or a kind of brick without needing the board.
+// The board's enumerations, for all who name a booster, a state or a kind of brick but need no board.
 #pragma once
 
 // The board's mode. Taps drop bricks in TOUCH only.

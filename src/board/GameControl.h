@@ -204,7 +204,7 @@ class GameControl final : public Component {
   bool tutorialPressBooster = false;                      // it waits for a booster button …
   BoosterType WaitingForBoosterType = BoosterType::NONE;  // … of this type
   bool hasTutorial = false;                               // a bubble or hand is showing
-  std::vector<Vec2> newShape;                             // the cells of the group that a shape's lesson is about
+  std::vector<Vec2> newShape;  // the cells of the group that a shape's lesson is about
   int newShapeColor = 0;
   void BoosterButtonPressed(BoosterType type);
   void EndTutorial();  // play, or the opening scroll, begins

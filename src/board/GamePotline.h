@@ -1,5 +1,6 @@
 // The feed line: the moves left and the next bricks. A tap throws the first of them onto the board and a new
-// one slides in at the back. Boosters ride on next bricks; one that finds none free waits for the next plain brick.
+// one slides in at the back. Boosters ride on next bricks; one that finds none free waits for the next plain
+// brick.
 #pragma once
 
 #include <array>
@@ -27,7 +28,8 @@ struct Next {
   Ref<SceneObject> rt;  // its object, under the line's
 
   bool IsPlain() const { return digits >= 1 && digits <= 5; }
-  std::string Entry() const { return alphas.empty() ? std::to_string(digits) : alphas; }  // in the line's text
+  // In the line's text.
+  std::string Entry() const { return alphas.empty() ? std::to_string(digits) : alphas; }
 };
 
 class GamePotline final : public Component {

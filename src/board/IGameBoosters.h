@@ -11,8 +11,8 @@ class SceneObject;
 class IGameBoosters {
  public:
   virtual ~IGameBoosters() = default;
-  // Pays for it, plays `animateBooster`, which brings it to the board, and starts an undo. Refuses, with its sound, when
-  // no next brick could take the booster or there is none and it can't be bought.
+  // Pays for it, plays `animateBooster`, which brings it to the board, and starts an undo. Refuses, with its
+  // sound, when no next brick could take the booster or there is none and it can't be bought.
   virtual void UseBooster(BoosterType type, const Callback<>& animateBooster, bool isFree) = 0;
   // Bought one at a time when none is in stock, instead of in packs from the store.
   virtual bool IsSinglePurchaseItem(BoosterType type) = 0;

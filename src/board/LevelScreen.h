@@ -1,6 +1,6 @@
-// What the board asks of the screen around it: panels, banner, guide, streak bar, bonus clock, celebration windows. A
-// component on the same object as GameControl implements it with the real panels; tests, tools and the level player
-// bring their own, or none: every operation has a quiet default.
+// What the board asks of the screen around it: panels, banner, guide, streak bar, bonus clock, celebration
+// windows. A component on the same object as GameControl implements it with the real panels; tests, tools and
+// the level player bring their own, or none: every operation has a quiet default.
 #pragma once
 
 #include <string_view>
@@ -23,7 +23,8 @@ class LevelScreen {
   virtual void OpenSettingsButton(float /*delay*/) {}
   virtual void ShowHatTrickMascot() {}
   virtual void HideHatTrickMascot() {}
-  // Offers the match help; closing the offer calls GameControl::ShowStartingBanner(true). False: nobody offers it.
+  // Offers the match help; closing the offer calls GameControl::ShowStartingBanner(true). False: nobody
+  // offers it.
   virtual bool OfferMatchHelp(float /*delay*/) { return false; }
 
   virtual void ShowStartBanner() { ShowBanner("LEVEL_GO", 0.8f); }
@@ -34,7 +35,7 @@ class LevelScreen {
   // ---- During play.
   virtual void ShowBanner(std::string_view /*key*/, float /*seconds*/) {}  // 0: until closed
   virtual void CloseBanner() {}
-  virtual void CloseGuide() {}            // after a lesson's throw: bubble and hand go, the dimmer catches taps again
+  virtual void CloseGuide() {}  // after a lesson's throw: bubble and hand go, the dimmer catches taps again
   virtual bool GuideIsTalking() { return false; }
   virtual bool GuideWaitsForTap() { return false; }
   virtual void AskToQuit() {}             // the back key

@@ -6,12 +6,12 @@
 
 class PlokBricksConfigurator;
 
-// Grows from a point to its length, then shrinks into its end; there, if wanted, a burst of stars and rings. Its element
-// is destroyed when the length is back to 0.
+// Grows from a point to its length, then shrinks into its end; there, if wanted, a burst of stars and rings.
+// Its element is destroyed when the length is back to 0.
 class FxBlasterRay final : public Effect {
  public:
-  void Init(const PlokBricksConfigurator& configurator, float angle, float initialradio, float distance, float scale,
-            float pause, float speed, bool withEndWave, BoosterSpawnType type);
+  void Init(const PlokBricksConfigurator& configurator, float angle, float initialradio, float distance,
+            float scale, float pause, float speed, bool withEndWave, BoosterSpawnType type);
   void OnUpdate() override;
 
  private:

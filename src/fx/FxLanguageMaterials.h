@@ -1,5 +1,5 @@
-// Which font each language is written in, and that font's material for each style of label. A label keeps its style
-// when the language changes.
+// Which font each language is written in, and that font's material for each style of label. A label keeps its
+// style when the language changes.
 #pragma once
 
 #include <map>

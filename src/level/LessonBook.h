@@ -1,5 +1,5 @@
-// The scripted lessons as content/Lessons.xml has them: what each step can do. Lessons.h carries them out; the
-// check of the levels asks whether a lesson fits its board.
+// The scripted lessons as content/Lessons.xml has them: what each step can do. Lessons.h carries them out;
+// the check of the levels asks whether a lesson fits its board.
 #pragma once
 
 #include <optional>

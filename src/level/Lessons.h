@@ -1,6 +1,7 @@
-// The scripted lessons of the levels. content/Lessons.xml says what happens in each step; this carries the steps out, one
-// at a time, whenever the board asks for the next: the mascot speaks, a hand points, a strip marks the only column that may
-// be tapped, bricks fall, a booster is asked for. Stands on the same object as GameControl.
+// The scripted lessons of the levels. content/Lessons.xml says what happens in each step; this carries the
+// steps out, one at a time, whenever the board asks for the next: the mascot speaks, a hand points, a strip
+// marks the only column that may be tapped, bricks fall, a booster is asked for. Stands on the same object as
+// GameControl.
 #pragma once
 
 #include "engine/Scene.h"

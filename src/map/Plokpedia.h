@@ -1,5 +1,5 @@
-// The album of monuments: a card for each that the player has come past, face up once its five levels have all their
-// stars. It covers the whole map; a tap on a card leads back there, to that monument.
+// The album of monuments: a card for each that the player has come past, face up once its five levels have
+// all their stars. It covers the whole map; a tap on a card leads back there, to that monument.
 #pragma once
 
 #include <string>

@@ -37,7 +37,8 @@ class BoosterTest : public GameScreen {
     if (Find("BottomPanel", button)->Find("Lock")->ActiveSelf()) return "locked";
     std::string text;
     for (auto label : {"Count", "Cost"})
-      if (shown(label)) text += std::string(label) + " " + Find("BottomPanel", button)->Find(label)->Get<Text>()->text;
+      if (shown(label))
+        text += std::string(label) + " " + Find("BottomPanel", button)->Find(label)->Get<Text>()->text;
     return text.empty() ? "plus" : text;
   }
 };
@@ -60,7 +61,8 @@ TEST_F(BoosterTest, StoredOneIsSpentAndFliesToTheFirstPlainNextBrick) {
 
 TEST_F(BoosterTest, WithoutStockOneIsBoughtForItsPrice) {
   Begin();
-  EXPECT_EQ(Badge("Star"), "Cost " + std::to_string(GameBoosters(nullptr).GetSingleBoosterCost(BoosterType::STAR_BLASTER)));
+  EXPECT_EQ(Badge("Star"),
+            "Cost " + std::to_string(GameBoosters(nullptr).GetSingleBoosterCost(BoosterType::STAR_BLASTER)));
   int price = GameBoosters(nullptr).GetSingleBoosterCost(BoosterType::STAR_BLASTER);
   Press("Star");
   EXPECT_EQ(MainManager::coins(), 100 - price);
@@ -83,7 +85,8 @@ TEST_F(BoosterTest, SoldInPacksTheStoreOpens) {
   MainManager::configurations().FeatureFlags()->singlePurchaseBoosters = false;
   Begin();
   BoosterType asked = BoosterType::NONE;
-  hub.Subscribe<OpenTabBoosterStoreMessage>(*board, [&](const OpenTabBoosterStoreMessage& m) { asked = m.type; });
+  hub.Subscribe<OpenTabBoosterStoreMessage>(*board,
+                                            [&](const OpenTabBoosterStoreMessage& m) { asked = m.type; });
   EXPECT_EQ(Badge("Column"), "plus");
   Press("Column");
   EXPECT_EQ(asked, BoosterType::COL_BLASTER);
@@ -137,7 +140,8 @@ TEST_F(BoosterTest, LockedButtonTakesNoTapUntilItIsUnlocked) {
 
 TEST_F(BoosterTest, TooFewCoinsLeadToTheCoinOffers) {
   auto store = std::make_shared<OpenStore>();
-  Provide([&](ContainerBuilder& b) { b.RegisterInstance(store).As<IStoreCatalogue>().As<ICoinOfferManager>(); });
+  Provide(
+      [&](ContainerBuilder& b) { b.RegisterInstance(store).As<IStoreCatalogue>().As<ICoinOfferManager>(); });
   Begin();
   MainManager::coins() = 1;
   Press("Star");

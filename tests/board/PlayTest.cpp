@@ -10,7 +10,8 @@ namespace {
 
 class PlayTest : public BoardTest {};
 
-// Every kind of brick in every shape of board, with throws into cascades, boosters, undos and continues at random.
+// Every kind of brick in every shape of board, with throws into cascades, boosters, undos and continues at
+// random.
 TEST_F(PlayTest, MadeUpLevelsAlwaysSettle) {
   for (std::uint64_t seed = 1; seed <= 150; seed++) {
     LevelPlayer player{.seed = seed, .wild = true};

@@ -255,7 +255,8 @@ TEST_F(EffectsTest, LabelKeepsItsStyleInTheFontOfEachLanguage) {
   auto text = NewObject("label")->Add<Text>();
   auto title = text->material = TextMaterial::Load("Materials/Title");
   ASSERT_TRUE(fonts && title);
-  for (auto [language, font] : {std::pair{"FR", "Fonts/OpenSans-Bold"}, {"JP", "Fonts/Keifont"}, {"EN", "Fonts/OpenSans-Bold"}}) {
+  for (auto [language, font] :
+       {std::pair{"FR", "Fonts/OpenSans-Bold"}, {"JP", "Fonts/Keifont"}, {"EN", "Fonts/OpenSans-Bold"}}) {
     fonts->Setup(language, text);
     EXPECT_EQ(text->font, Font::Load(font)) << language;
     EXPECT_EQ(text->material, title) << language;

@@ -58,7 +58,9 @@ class GameScreen : public BoardTest {
     Run(0.05f);
     board = GameControl::Instance;
   }
-  void Open(const Rows& rows, const std::string& next, int pot = 30) { Open(MakeLevel({Part(rows, next)}, pot)); }
+  void Open(const Rows& rows, const std::string& next, int pot = 30) {
+    Open(MakeLevel({Part(rows, next)}, pot));
+  }
 
   void Run(float seconds) {
     for (int frames = int(std::lround(seconds * 60)); frames > 0; frames--) engine.Frame(1.0 / 60);

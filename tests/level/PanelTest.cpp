@@ -41,13 +41,15 @@ class PanelTest : public GameScreen {
 
 TEST_F(PanelTest, BonusLevelHasItsClockAndCoinsInsteadOfScoreAndBoosters) {
   Begin();
-  EXPECT_TRUE(Shows("TopPanel", "Score") && Shows("BottomPanel", "Boosters") && Shows("CoinButton", "CoinPill"));
+  EXPECT_TRUE(Shows("TopPanel", "Score") && Shows("BottomPanel", "Boosters") &&
+              Shows("CoinButton", "CoinPill"));
   EXPECT_TRUE(Shows("BottomPanel", "SettingsButton"));
   Look("panels");
   BeginBonus();
   Run(3);
   EXPECT_TRUE(Shows("TopPanel", "BonusCoins") && Shows("BottomPanel", "Clock"));
-  EXPECT_FALSE(Shows("TopPanel", "Score") || Shows("CoinButton", "CoinPill") || Shows("BottomPanel", "SettingsButton"));
+  EXPECT_FALSE(Shows("TopPanel", "Score") || Shows("CoinButton", "CoinPill") ||
+               Shows("BottomPanel", "SettingsButton"));
   EXPECT_EQ(Label("BottomPanel", "Clock"), "57");
   Look("panels-bonus");
 }

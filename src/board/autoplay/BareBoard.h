@@ -1,5 +1,5 @@
-// The real board without its look and without the scene "Game", stepped by the caller. The level player and the
-// tests of the rules play on it.
+// The real board without its look and without the scene "Game", stepped by the caller. The level player and
+// the tests of the rules play on it.
 #pragma once
 
 #include <memory>
@@ -47,10 +47,12 @@ class BareBoard final : public Tracked {
 
   // Steps the engine, 60 frames a second.
   void Run(float seconds);
-  // Until it accepts a tap and nothing is under way any more, or the level has ended. False: neither after that time.
+  // Until it accepts a tap and nothing is under way any more, or the level has ended. False: neither after
+  // that time.
   bool Settle(float seconds = 10);
   bool Quiet() const;
-  // What is wrong with the grid, or empty: every brick's cells point back to it, and nothing stands anywhere else.
+  // What is wrong with the grid, or empty: every brick's cells point back to it, and nothing stands anywhere
+  // else.
   std::string Fault() const;
 
   Ref<SceneObject> root;

@@ -42,8 +42,8 @@ PlayedLevel LevelPlayer::Play(std::shared_ptr<Level> level) {
   return result;
 }
 
-// What a throw is worth beyond its match while there are bricks that only a blaster clears: groups of four are
-// built and made, and a blaster is put where it reaches them.
+// What a throw is worth beyond its match while there are bricks that only a blaster clears: groups of four
+// are built and made, and a blaster is put where it reaches them.
 static float WorthAgainstArmor(const GameControl& board, const Next& next, int x) {
   const auto here = board.Assess(x, next.digits);
   int armor = 0, others = 0;

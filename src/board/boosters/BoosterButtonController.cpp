@@ -39,7 +39,8 @@ bool BoosterButtonController::CanUseBooster() const {
   if (!GameControl::Instance || !GamePotline::Instance) return false;
   auto& board = *GameControl::Instance;
   auto& line = *GamePotline::Instance;
-  return board.Rests() && line.HommingToPotCount() < 1 && line.pot > 0 && board.gameState == GameState::TOUCH &&
+  return board.Rests() && line.HommingToPotCount() < 1 && line.pot > 0 &&
+         board.gameState == GameState::TOUCH &&
          (_type != BoosterType::UNDO || (line.firstDropDone && !board.undoList.empty()));
 }
 
@@ -69,6 +70,7 @@ void BoosterButtonController::OpenStore() {
   int cost = GetSingleBrickCost();
   EngineAnalytics::ReportStoreOpenFromBooster(Scenes::ActiveName(), EnumName(_type), 1, cost);
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Booster);
-  if (auto offers = ServiceLocator::Find<ICoinOfferManager>()) offers->CheckOffers("egpOutOfCoins", TabPath::NONE, cost);
+  if (auto offers = ServiceLocator::Find<ICoinOfferManager>())
+    offers->CheckOffers("egpOutOfCoins", TabPath::NONE, cost);
   if (MapGUI::Instance) MapGUI::Instance->Close(0);
 }

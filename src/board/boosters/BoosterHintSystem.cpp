@@ -12,7 +12,9 @@
 int HintSystemConfig::BoosterMinimumMatches() {
   return MainManager::configurations().HintSystem()->BoosterMinimumMatches;
 }
-float HintSystemConfig::BoosterIdleTime() { return MainManager::configurations().HintSystem()->BoosterIdleTime; }
+float HintSystemConfig::BoosterIdleTime() {
+  return MainManager::configurations().HintSystem()->BoosterIdleTime;
+}
 float HintSystemConfig::StandardHintIdleTime() {
   return MainManager::configurations().HintSystem()->StandardHintIdleTime;
 }

@@ -1,5 +1,5 @@
-// Points at a booster when the player seems stuck: after some moves in a row without a match, and after a while without
-// any move. Each attempt at a level has its own.
+// Points at a booster when the player seems stuck: after some moves in a row without a match, and after a
+// while without any move. Each attempt at a level has its own.
 #pragma once
 
 #include <vector>

@@ -45,7 +45,8 @@ void GameBoosterButton::OnDisable() {
   if (!_inGameMessageBus) return;
   _inGameMessageBus->UnsubscribeAll(*this);
   _boosterButtonController->UnsubscribeMessages();
-  MainManager::userProgress().Inventory().Onchange.OnEvent.Remove(*this, &GameBoosterButton::UpdatedInventory);
+  MainManager::userProgress().Inventory().Onchange.OnEvent.Remove(*this,
+                                                                  &GameBoosterButton::UpdatedInventory);
 }
 
 void GameBoosterButton::OnClickBoosterButton() {
@@ -89,7 +90,8 @@ void GameBoosterButton::SetStoredBoosterUI(int amount) {
   costTx->Owner()->SetActive(false);
   quantityTx->Owner()->SetActive(amount > 0);
   if (amount > 0) quantityTx->SetText(amount);
-  counterIm->sprite = amount > 0 ? _configurator->sprIngameBlueButton : _configurator->sprIngameGreenPlusButton;
+  counterIm->sprite =
+      amount > 0 ? _configurator->sprIngameBlueButton : _configurator->sprIngameGreenPlusButton;
 }
 
 // ---- What it hears
@@ -108,7 +110,8 @@ void GameBoosterButton::OnToggleButtonCounter(const ShowBoosterButtonCounterMess
 }
 
 void GameBoosterButton::OnShowHint(const ShowBoosterButtonHintMessage& message) {
-  if ((type != message.boosterType && type != message.rainbowBoosterType) || !_initialized || BoosterAmount() < 0)
+  if ((type != message.boosterType && type != message.rainbowBoosterType) || !_initialized ||
+      BoosterAmount() < 0)
     return;
   if (_animator)
     _animator->SetTrigger("PlayAnim");

@@ -1,5 +1,5 @@
-// One booster in the bottom panel: locked, with its count, with a plus to get more, or with the price of a single one.
-// What a tap does is up to its controller.
+// One booster in the bottom panel: locked, with its count, with a plus to get more, or with the price of a
+// single one. What a tap does is up to its controller.
 #pragma once
 
 #include "board/BoardTypes.h"

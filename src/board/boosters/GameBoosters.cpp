@@ -27,7 +27,8 @@ void GameBoosters::UseBooster(BoosterType type, const Callback<>& animateBooster
 }
 
 bool GameBoosters::IsSinglePurchaseItem(BoosterType type) {
-  return type == BoosterType::WILD_BRICK || MainManager::configurations().FeatureFlags()->singlePurchaseBoosters;
+  return type == BoosterType::WILD_BRICK ||
+         MainManager::configurations().FeatureFlags()->singlePurchaseBoosters;
 }
 
 int GameBoosters::GetSingleBoosterCost(BoosterType type) {
@@ -40,8 +41,8 @@ int GameBoosters::GetSingleBoosterCost(BoosterType type) {
     return _defaultBoosterCost;
   }
   // A rainbow form without a price costs what its plain form does.
-  auto item =
-      MainManager::configurations().SoftCurrencies()->GetItem({ware->priceKey, Wallet::Find(ware->sku)->priceKey});
+  auto item = MainManager::configurations().SoftCurrencies()->GetItem(
+      {ware->priceKey, Wallet::Find(ware->sku)->priceKey});
   return item ? item->cost : _defaultBoosterCost;
 }
 
@@ -59,7 +60,8 @@ BuyType GameBoosters::GetBuyType(BoosterType type) {
 
 void BoosterAnimations::PlayWildBrick(Ref<SceneObject> from, bool isBoosterButton) {
   if (Sounds::Instance)
-    isBoosterButton ? Sounds::Instance->Play_Game_Wild_Brick_Button() : Sounds::Instance->Play_Game_Jar_Open();
+    isBoosterButton ? Sounds::Instance->Play_Game_Wild_Brick_Button()
+                    : Sounds::Instance->Play_Game_Jar_Open();
   GameControl::Instance->BringWildBrick(from->WorldPosition());
 }
 

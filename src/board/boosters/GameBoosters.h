@@ -1,5 +1,5 @@
-// What happens when a booster is spent during a level: a stored one, one bought singly for coins, or a free one. And the
-// two flights that carry a booster to the next bricks.
+// What happens when a booster is spent during a level: a stored one, one bought singly for coins, or a free
+// one. And the two flights that carry a booster to the next bricks.
 #pragma once
 
 #include <memory>
@@ -11,7 +11,8 @@ enum class BuyType;
 
 class GameBoosters final : public IGameBoosters {
  public:
-  explicit GameBoosters(std::shared_ptr<IWildBrickConfig> wildBrickCost) : _wildBrickCost(std::move(wildBrickCost)) {}
+  explicit GameBoosters(std::shared_ptr<IWildBrickConfig> wildBrickCost)
+      : _wildBrickCost(std::move(wildBrickCost)) {}
 
   void UseBooster(BoosterType type, const Callback<>& animateBooster, bool isFree) override;
   bool IsSinglePurchaseItem(BoosterType type) override;

@@ -1,5 +1,5 @@
-// What is seen and heard of a single brick. Effects over the bricks go onto the front layer, rings and sparks onto the
-// action layer above it.
+// What is seen and heard of a single brick. Effects over the bricks go onto the front layer, rings and sparks
+// onto the action layer above it.
 #include "board/BoardView.h"
 #include "board/GameBrickControl.h"
 #include "board/GameControl.h"
@@ -139,7 +139,8 @@ void BoardView::OnBrick(GameBrickControl& brick, BrickEvent event, int value) {
       break;
     case BrickEvent::TURNED_TO_BLASTER:
       GeneralFx::Wave(front, At(brick), White, s.sprHaloBlast, 1, 2, 4);
-      GeneralFx::RazireStars(front, At(brick), White, s.sprSpark, 5, Between(0.3f, 0.5f), 0.5f, 0.8f, 0.5f, true);
+      GeneralFx::RazireStars(front, At(brick), White, s.sprSpark, 5, Between(0.3f, 0.5f), 0.5f, 0.8f, 0.5f,
+                             true);
       break;
   }
 }
@@ -189,9 +190,12 @@ void BoardView::BlasterFired(GameBrickControl& brick, BoosterType type) {
       {BoosterType::ROW_BLASTER, &Sounds::Play_Game_Blast_RowCol, BoosterAnimationType::RowBlaster, false},
       {BoosterType::COL_BLASTER, &Sounds::Play_Game_Blast_RowCol, BoosterAnimationType::ColBlaster, false},
       {BoosterType::STAR_BLASTER, &Sounds::Play_Game_Blast_Star, BoosterAnimationType::StartBlaster, false},
-      {BoosterType::RAINBOW_ROW_BLASTER, &Sounds::Play_Game_Bomb_Row, BoosterAnimationType::BombRowBlaster, true},
-      {BoosterType::RAINBOW_COL_BLASTER, &Sounds::Play_Game_Bomb_Col, BoosterAnimationType::BombColBlaster, true},
-      {BoosterType::RAINBOW_STAR_BLASTER, &Sounds::Play_Game_Bomb_Star, BoosterAnimationType::BombStartBlaster, false},
+      {BoosterType::RAINBOW_ROW_BLASTER, &Sounds::Play_Game_Bomb_Row, BoosterAnimationType::BombRowBlaster,
+       true},
+      {BoosterType::RAINBOW_COL_BLASTER, &Sounds::Play_Game_Bomb_Col, BoosterAnimationType::BombColBlaster,
+       true},
+      {BoosterType::RAINBOW_STAR_BLASTER, &Sounds::Play_Game_Bomb_Star,
+       BoosterAnimationType::BombStartBlaster, false},
       {BoosterType::WILD_BRICK, &Sounds::Play_Game_Wild_Brick_Match, BoosterAnimationType::WildBrick, false},
   };
   looksState.shakeCamera = 2;

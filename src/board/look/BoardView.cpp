@@ -104,7 +104,8 @@ void BoardView::BuildFrame() {
     for (int x = -1; x <= board->w; x++) {
       if (Active(*board, x, y)) continue;
       int border = Border(*board, x, y);
-      if (border > 0 && std::size_t(border) <= frame.borders.size()) tile(x, y, frame.borders[std::size_t(border - 1)]);
+      if (border > 0 && std::size_t(border) <= frame.borders.size())
+        tile(x, y, frame.borders[std::size_t(border - 1)]);
       for (int n = 0; n < 4; n++)
         if (Corner(*board, x, y, n) && std::size_t(n) < frame.corners.size())
           tile(x, y, frame.corners[std::size_t(n)]);
@@ -234,7 +235,8 @@ void BoardView::Mascot(bool jumps) {
 void BoardView::GroupMatched(const std::vector<Ref<GameBrickControl>>& group) {
   if (group.empty()) return;
   if (Sounds::Instance) Sounds::Instance->Play_Game_Match_SFX(int(group.size()));
-  bool plain = std::any_of(group.begin(), group.end(), [](auto& b) { return b->isBlaster == BoosterType::NONE; });
+  bool plain =
+      std::any_of(group.begin(), group.end(), [](auto& b) { return b->isBlaster == BoosterType::NONE; });
   if (plain) Explode(*group[group.size() / 2], group.front(), int(group.size()));
 }
 
@@ -250,7 +252,8 @@ BrickType BoardView::ExplosionColor(int color) const {
   BrickType found = plain(color);
   int replaced = level ? level->alternateColor : 0;
   // The colour that this level shows as the palette's spare one.
-  if (replaced >= 1 && replaced <= 4 && found == plain(replaced)) return odd ? BrickType::Purple : BrickType::Orange;
+  if (replaced >= 1 && replaced <= 4 && found == plain(replaced))
+    return odd ? BrickType::Purple : BrickType::Orange;
   return found;
 }
 
@@ -384,9 +387,10 @@ void BoardView::JarBrickStarted(JarBrick& brick) {
     jarBricks.pop_back();
   }
   if (!picture) {
-    picture = CreatePrefabAt(canvasBottom, brick.from, {},
-                             brick.type == BoosterType::WILD_BRICK ? sprites->sprWildBrick
-                                                                   : sprites->GetAtlasSpriteFromColor(brick.color));
+    picture =
+        CreatePrefabAt(canvasBottom, brick.from, {},
+                       brick.type == BoosterType::WILD_BRICK ? sprites->sprWildBrick
+                                                             : sprites->GetAtlasSpriteFromColor(brick.color));
     picture->size = looksState.size;
   }
   picture->Add<FxPotterBrickToNext>()->Init(brick);

@@ -42,7 +42,8 @@ void FxFallBrick::OnUpdate() {
   }
   lerp = std::min(1.0f, lerp + inc * dt);
   inc += 2 * dt;
-  rt->SetWorldPosition({SmoothStep(pI.x, pF.x, std::sqrt(lerp)), pF.y - radioY * Sin(angleBounce * (1 - lerp))});
+  rt->SetWorldPosition(
+      {SmoothStep(pI.x, pF.x, std::sqrt(lerp)), pF.y - radioY * Sin(angleBounce * (1 - lerp))});
   rt->angle += rotate * dt * 100;
   if (lerp >= 1) DestroyElement();
 }
@@ -94,7 +95,9 @@ void FxFallNextBrick::OnUpdate() {
 
 void ColourChangingParticle::Bind(Fields& f) { f("_mainParticleSystem", _mainParticleSystem); }
 
-void ColourChangingParticle::OnCreate() { _allParticleSystems = Owner()->GetAllInChildren<ParticleSystem>(true); }
+void ColourChangingParticle::OnCreate() {
+  _allParticleSystems = Owner()->GetAllInChildren<ParticleSystem>(true);
+}
 
 void ColourChangingParticle::PlayParticle() {
   if (_mainParticleSystem) _mainParticleSystem->Play();

@@ -14,7 +14,8 @@ class FxFallBrick final : public Effect {
   void OnUpdate() override;
 
  private:
-  float radioX = 0, radioY = 0, lerp = 0, angleBounce = 90, inc = 0.1f, DistanceY = 0, scale = 1, scaleF = 1, rotate = 0;
+  float radioX = 0, radioY = 0, lerp = 0, angleBounce = 90, inc = 0.1f, DistanceY = 0, scale = 1, scaleF = 1,
+        rotate = 0;
   bool reduce = true;
   Vec2 pI, pF;
 };

@@ -69,7 +69,8 @@ void BrickView::SetSprite(const Ref<SceneObject>& piece, SpriteRef sprite) const
 void BrickView::Build(const GameBrickControl& brick, const PlokBricksConfigurator& configurator) {
   sprites = &configurator;
   if (!brick.multiBricks.empty()) {
-    shadow = Piece(Owner(), sprites->sprShadow, {0, -GameBrickControl::multiH * float(brick.multiBricks.size())});
+    shadow =
+        Piece(Owner(), sprites->sprShadow, {0, -GameBrickControl::multiH * float(brick.multiBricks.size())});
     for (std::size_t i = brick.multiBricks.size(); i-- > 0; offsetY++)
       layers.insert(layers.begin(), Layer(sprites->GetAtlasSpriteFromColor(brick.multiBricks[i])));
   }

@@ -1,5 +1,6 @@
-// What one brick looks like: its images, made from its fields and taken off piece by piece. Lives on the brick's object and
-// goes with it; pieces that fly on by themselves are handed over to the effects. Made and told by BoardView.
+// What one brick looks like: its images, made from its fields and taken off piece by piece. Lives on the
+// brick's object and goes with it; pieces that fly on by themselves are handed over to the effects. Made and
+// told by BoardView.
 #pragma once
 
 #include "engine/Graphic.h"

@@ -20,8 +20,8 @@ class FxZorbex final : public Effect {
   Ref<Image> banner;
 };
 
-// The mascot jumps from side to side while the win is celebrated. Once `stop` is set, a jump under way is its last;
-// then its element goes.
+// The mascot jumps from side to side while the win is celebrated. Once `stop` is set, a jump under way is its
+// last; then its element goes.
 class FxPlokieJump final : public Effect {
  public:
   void OnCreate() override;

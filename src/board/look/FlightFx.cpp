@@ -107,8 +107,8 @@ void FxHommingBoosterCometToNext::Launch() {
   ray->Get<Image>()->mode = ImageMode::SLICED;
   // Whatever the distance, it is there in 3.5/30 s.
   float distance = (to - from).Length();
-  ray->Add<FxBlasterRay>()->Init(*sprites, AngleOf(to - from), 0, distance, 1.2f, 0, distance * 30 / 3.5f, true,
-                                 comet->spawn);
+  ray->Add<FxBlasterRay>()->Init(*sprites, AngleOf(to - from), 0, distance, 1.2f, 0, distance * 30 / 3.5f,
+                                 true, comet->spawn);
 }
 
 // ---- FxMatch4ZoomOut
@@ -130,7 +130,8 @@ void FxMatch4ZoomOut::Take(const GameBrickControl& brick, BrickView& view) {
   if (view.bigBody) {
     Vec2 at = picture->WorldPosition();
     Vec2 half = brick.bigBoyType == BigBoyType::_2x1 ? Vec2(0.5f, 0) : Vec2(0, 0.5f);
-    if (brick.bigBoyType == BigBoyType::_2x1 || brick.bigBoyType == BigBoyType::_1x2) Halo(at - half), Halo(at + half);
+    if (brick.bigBoyType == BigBoyType::_2x1 || brick.bigBoyType == BigBoyType::_1x2)
+      Halo(at - half), Halo(at + half);
     view.bigBody = nullptr;
   } else {
     picture->position = {};
@@ -166,7 +167,9 @@ void FxPotter::Init(bool throwLid) {
   rt->angle = 1;
   p = rt->position;
   if (throwLid && rt->ChildCount() > 0)
-    rt->Child(rt->ChildCount() - 1)->Add<FxFall>()->Init(float(Chance().Range(70, 109)), 2.5f, 0.2f, 10, false);
+    rt->Child(rt->ChildCount() - 1)
+        ->Add<FxFall>()
+        ->Init(float(Chance().Range(70, 109)), 2.5f, 0.2f, 10, false);
 }
 
 void FxPotter::OnUpdate() {
@@ -204,7 +207,8 @@ void FxPotterBrickToNext::OnUpdate() {
   float lerp = brick->lerp;
   if (phase == JarBrick::Phase::LEAVING) rt->SetWorldPosition(Lerp(pI, pF, lerp));
   if (phase != JarBrick::Phase::FLYING) return;
-  rt->SetWorldPosition(Vec2(SmoothStep(pI.x, pF.x, lerp), SmoothStep(pI.y, pF.y, lerp)) + v * Sin(lerp * 180));
+  rt->SetWorldPosition(Vec2(SmoothStep(pI.x, pF.x, lerp), SmoothStep(pI.y, pF.y, lerp)) +
+                       v * Sin(lerp * 180));
   SetScale(Lerp(1.0f, 1.7f, std::min(1.45f * lerp, 1.0f)));
   rt->angle = 0;
 }

@@ -39,7 +39,8 @@ class FxHommingBoosterCometToNext final : public Effect {
   bool launched = false;
 };
 
-// A group of four or more gathers into the blaster it earned, which flies to the next bricks; without one it shrinks away.
+// A group of four or more gathers into the blaster it earned, which flies to the next bricks; without one it
+// shrinks away.
 class FxMatch4ZoomOut final : public Effect {
  public:
   void Init(const PlokBricksConfigurator& configurator, NewBlaster& blaster);

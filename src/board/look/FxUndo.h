@@ -4,7 +4,7 @@
 #include "board/BoardFlights.h"
 #include "fx/Effect.h"
 
-// The undo at work: stripes, an icon, the board shakes harder and harder until it is restored, then calms down.
+// The undo at work: stripes, an icon, the board shakes ever harder until it is restored, then calms down.
 class FxUndo final : public Effect {
  public:
   void Init(UndoRun& undo);

@@ -196,7 +196,8 @@ void GameBrickControl::DestroyMeCheck() {
     Remove();
 }
 
-// Frees every cell it still holds (a broken big brick has handed its cells to its pieces); what stands above falls.
+// Frees every cell it still holds (a broken big brick has handed its cells to its pieces); what stands above
+// falls.
 void GameBrickControl::Remove() {
   auto self = Ref<GameBrickControl>(this);
   auto board = gci;

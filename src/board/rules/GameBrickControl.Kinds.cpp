@@ -98,7 +98,8 @@ void GameBrickControl::AppendRiseAndDropSpecials(const GameRiseAndDrop& rad) {
 
 // ---- Blasters
 
-// Called for each brick of a match; a wild brick is in several matches at once, and its effect grows with them.
+// Called for each brick of a match; a wild brick is in several matches at once, and its effect grows with
+// them.
 void GameBrickControl::SetBricksMatchedWithCount(int bricksMatched, int wildBricksMatched) {
   if (_matchedWithBricksCount == wildBricksMatched) return;
   _matchedWithBricksCount = bricksMatched + std::max(0, _matchedWithBricksCount - 1);

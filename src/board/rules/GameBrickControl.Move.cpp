@@ -1,7 +1,8 @@
 // The throw of a next brick onto its column, growth out of a bubble, falling, landing.
 //
 // Gravity is a chain: a brick that moves or goes tells the board (MoveBricksAbove), which tells the next
-// brick above to move, and that one's own move carries on. A brick takes its new cell at once and then travels there.
+// brick above to move, and that one's own move carries on. A brick takes its new cell at once and then
+// travels there.
 #include "board/GameBrickControl.h"
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
@@ -18,7 +19,8 @@ void GameBrickControl::Step(float dt) {
   else if (isMoving)
     FallStep(dt);
   if (!isMoving && isBouncing) Bounce(dt);
-  // A wild brick joins groups in any state. One that no hit could reach, because it was still falling, goes now.
+  // A wild brick joins groups in any state. One that no hit could reach, because it was still falling, goes
+  // now.
   if (isBlaster == BoosterType::WILD_BRICK && isBlasterActivated && isMatched && !IsAnActiveBrick() &&
       !dropFromPot)
     Remove();

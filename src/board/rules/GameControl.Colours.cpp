@@ -20,7 +20,8 @@ void GameControl::SetCCBricksColour(const std::vector<int>& availableColours) {
   for (std::size_t i = 0; i < bricks.size(); i++) {
     auto* brick = bricks[i].Get();
     if (!brick || !brick->isColourChanger || (yOffset > 0 && brick->y >= yF)) continue;
-    if (brick->color < 1) continue;  // a ring over a bubble, a jar or a simon brick: those digits are its content
+    if (brick->color < 1)
+      continue;  // a ring over a bubble, a jar or a simon brick: those digits are its content
     auto now = std::find(availableColours.begin(), availableColours.end(), brick->color);
     int next = now == availableColours.end() || now + 1 == availableColours.end() ? availableColours.front()
                                                                                   : now[1];

@@ -13,7 +13,8 @@
 #include "shell/MainManager.h"
 #include "social/GameSparksManager.h"
 
-// In this order: no column has room (lost) - nothing stands or waits (won) - moves are left (play on) - out of moves.
+// In this order: no column has room (lost) - nothing stands or waits (won) - moves are left (play on) - out
+// of moves.
 void GameControl::CheckLevelState() {
   if (gameState != GameState::TOUCH || tutorialStep >= 0 || winRuns || !Rests() ||
       _gamePotline->HommingToPotCount() > 0)

@@ -199,7 +199,8 @@ void GameControl::CreateBoosterComet(const MatchGroup& group, Vec2 avPosition) {
                         seen.firstTimeCombinationI,
                         seen.firstTimeCombinationO,
                         seen.firstTimeCombination5};
-  if (hasTutorial || gameState != GameState::TOUCH || shape == Combination::L || progressState.worldLevelId < 1)
+  if (hasTutorial || gameState != GameState::TOUCH || shape == Combination::L ||
+      progressState.worldLevelId < 1)
     return;
   if (group.bricks.size() >= bricks.size() || known[int(shape)]) return;  // the last group wins: another time
   newShape.clear();

@@ -1,5 +1,5 @@
-// The record of an attempt, `missionEvents`: how it began, which boosters were used, and how it ended. Analytics
-// send it; the seed and the out-of-moves popups read from it how close a loss was.
+// The record of an attempt, `missionEvents`: how it began, which boosters were used, and how it ended.
+// Analytics send it; the seed and the out-of-moves popups read from it how close a loss was.
 #include "analytics/MissionEvent.h"
 #include "board/GameControl.h"
 #include "board/LevelScreen.h"

@@ -214,7 +214,8 @@ void GamePotline::SetPotValue(int inc, bool addToUndo) {
   board->Look().OnBoard(BoardEvent::MOVES_GAINED);
 }
 
-// The third next brick goes back into the text, and its booster to those that wait (also "none", to keep the order).
+// The third next brick goes back into the text, and its booster to those that wait (also "none", to keep the
+// order).
 void GamePotline::potterNext(int color, Vec2 position, BoosterType booster) {
   isPotting = isMoving = true;
   if (std::exchange(isUndoing, false)) nextList.front().tilt = 0;

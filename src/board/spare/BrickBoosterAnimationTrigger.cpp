@@ -6,7 +6,8 @@ static const Register<BrickBoosterAnimationTrigger> registered;
 
 void BrickBoosterAnimationTrigger::Bind(Fields& f) {
   using T = BrickBoosterAnimationTrigger;
-  f("startingPoint", startingPoint)("TriggerAnimation", &T::TriggerAnimation)("CreateBooster", &T::CreateBooster);
+  f("startingPoint", startingPoint)("TriggerAnimation", &T::TriggerAnimation);
+  f("CreateBooster", &T::CreateBooster);
 }
 
 void BrickBoosterAnimationTrigger::TriggerAnimation(MatchStreakBonusTypes type) {

@@ -27,7 +27,8 @@ static std::vector<int> BonusIds(std::string_view list) {
     while (word.starts_with(' ')) word.remove_prefix(1);
     int id = 0;
     std::from_chars(word.data(), word.data() + word.size(), id);
-    if (id >= int(MatchStreakBonusTypes::wildBrick) && id <= int(MatchStreakBonusTypes::coins)) ids.push_back(id);
+    if (id >= int(MatchStreakBonusTypes::wildBrick) && id <= int(MatchStreakBonusTypes::coins))
+      ids.push_back(id);
   }
   return ids;
 }
@@ -52,7 +53,8 @@ void MatchStreakController::Init() {
 
 bool MatchStreakController::ShouldShowStreakBar() {
   int level = progressState.worldLevelNum;
-  if (level < _matchStreakConfig->MatchStreakTutorialLevel() || GameControl::Instance->isLevelBonus) return false;
+  if (level < _matchStreakConfig->MatchStreakTutorialLevel() || GameControl::Instance->isLevelBonus)
+    return false;
   _bonusSequence = BonusIds(_matchStreakConfig->BonusSequence());
   if (_bonusSequence.empty()) _bonusSequence = BonusIds(DefaultBonusSequence);
   _bonusIds = BonusIds(_matchStreakConfig->GetLevelBonuses(level));
@@ -65,8 +67,8 @@ bool MatchStreakController::ShouldShowStreakBar() {
 
 bool MatchStreakController::IsValidBonus(int id) const { return std::ranges::count(_bonusIds, id) > 0; }
 
-// The next of the sequence that this level allows. Its place is remembered, so that a bonus that was missed here is not
-// offered again on the next level.
+// The next of the sequence that this level allows. Its place is remembered, so that a bonus that was missed
+// here is not offered again on the next level.
 void MatchStreakController::SetMatchStreakBonus() {
   const int length = int(_bonusSequence.size());
   _sequenceIndex = std::clamp(_sequenceIndex, 0, length - 1);
@@ -75,7 +77,8 @@ void MatchStreakController::SetMatchStreakBonus() {
   PlayerPrefsManager::SetStreakBonusIndex(_sequenceIndex);
   int id = _bonusSequence[std::size_t(_sequenceIndex)];
   _currentType = MatchStreakBonusTypes(id);
-  _inGameMessageBus->SendMessage(SetStreakBarMessage(*this, _currentType, _matchStreakConfig->GetMatchesNeeded(id)));
+  _inGameMessageBus->SendMessage(
+      SetStreakBarMessage(*this, _currentType, _matchStreakConfig->GetMatchesNeeded(id)));
 }
 
 // ---- What it hears

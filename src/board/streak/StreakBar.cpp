@@ -50,8 +50,9 @@ void LoadStreakBonus::SetMaxStreakBarSize(const SetMaxStreakLengthMessage& messa
 static SpriteRef IconOf(MatchStreakBonusTypes type) {
   using Sprites = PlokBricksConfigurator;
   static constexpr SpriteRef Sprites::*icons[] = {
-      &Sprites::sprWildBrick,  &Sprites::sprRainbowBlasterCol, &Sprites::sprRainbowBlasterRow, &Sprites::sprRainbowBlasterStar,
-      &Sprites::sprHeartHigResIcon, &Sprites::sprUndoButton,   &Sprites::sprCoinHigResIcon};
+      &Sprites::sprWildBrick,          &Sprites::sprRainbowBlasterCol, &Sprites::sprRainbowBlasterRow,
+      &Sprites::sprRainbowBlasterStar, &Sprites::sprHeartHigResIcon,   &Sprites::sprUndoButton,
+      &Sprites::sprCoinHigResIcon};
   LazySLV<PlokBricksConfigurator> sprites;
   if (!sprites) return {};
   if (type == MatchStreakBonusTypes::lives && MainManager::configurations().FeatureFlags()->useEnergySystem)
@@ -120,7 +121,8 @@ void LoadStreakBonus::SetCurrentStreak(int streakNum) {
 void StreakBonusUI::Bind(Fields& f) { f("StreakBarLocation", StreakBarLocation); }
 
 void StreakBonusUI::OnEnable() {
-  if (_inGameMessageBus) _inGameMessageBus->Subscribe<ShowStreakBarMessage>(*this, &StreakBonusUI::ShowStreakBar);
+  if (_inGameMessageBus)
+    _inGameMessageBus->Subscribe<ShowStreakBarMessage>(*this, &StreakBonusUI::ShowStreakBar);
 }
 void StreakBonusUI::OnDisable() {
   if (_inGameMessageBus) _inGameMessageBus->UnsubscribeAll(*this);

@@ -1,5 +1,5 @@
-// The bar of the match streak: an icon of the bonus and a row of cells, one for each matched group. It keeps the count, and
-// says when the bonus is earned.
+// The bar of the match streak: an icon of the bonus and a row of cells, one for each matched group. It keeps
+// the count, and says when the bonus is earned.
 #pragma once
 
 #include <vector>

@@ -29,9 +29,12 @@ void StreakBarAnimations::PlayAnim(const PlayStreakBarAnimationMessage& message)
   if (Sounds::Instance) Sounds::Instance->Play_Game_Match_Streak_Bonus();
   switch (message.BonusType) {
     case MatchStreakBonusTypes::wildBrick: return _boosterAnims->PlayWildBrick(BonusIcon, false);
-    case MatchStreakBonusTypes::columnBlaster: return _boosterAnims->PlayBoosterComet(BonusIcon, BoosterType::COL_BLASTER);
-    case MatchStreakBonusTypes::rowBlaster: return _boosterAnims->PlayBoosterComet(BonusIcon, BoosterType::ROW_BLASTER);
-    case MatchStreakBonusTypes::starBlaster: return _boosterAnims->PlayBoosterComet(BonusIcon, BoosterType::STAR_BLASTER);
+    case MatchStreakBonusTypes::columnBlaster:
+      return _boosterAnims->PlayBoosterComet(BonusIcon, BoosterType::COL_BLASTER);
+    case MatchStreakBonusTypes::rowBlaster:
+      return _boosterAnims->PlayBoosterComet(BonusIcon, BoosterType::ROW_BLASTER);
+    case MatchStreakBonusTypes::starBlaster:
+      return _boosterAnims->PlayBoosterComet(BonusIcon, BoosterType::STAR_BLASTER);
     case MatchStreakBonusTypes::coins: return FlyingCoins(BonusIcon->WorldPosition(), 0, 0);
     case MatchStreakBonusTypes::lives:
     case MatchStreakBonusTypes::undo: return;

@@ -1,5 +1,6 @@
-// What is seen when a streak is complete: a blaster or the wild brick flies to the next bricks, which is how the player gets
-// it, and coins fly to the balance. A heart and an undo have flights of their own (StreakFlights.h).
+// What is seen when a streak is complete: a blaster or the wild brick flies to the next bricks, which is how
+// the player gets it, and coins fly to the balance. A heart and an undo have flights of their own
+// (StreakFlights.h).
 #pragma once
 
 #include "board/BoardTypes.h"

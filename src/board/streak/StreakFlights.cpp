@@ -36,7 +36,8 @@ void HeartAnimationTrigger::Bind(Fields& f) {
 
 void HeartAnimationTrigger::OnEnable() {
   if (_inGameMessageBus)
-    _inGameMessageBus->Subscribe<PlayStreakBarAnimationMessage>(*this, &HeartAnimationTrigger::TriggerAnimation);
+    _inGameMessageBus->Subscribe<PlayStreakBarAnimationMessage>(*this,
+                                                                &HeartAnimationTrigger::TriggerAnimation);
 }
 void HeartAnimationTrigger::OnDisable() {
   if (_inGameMessageBus) _inGameMessageBus->UnsubscribeAll(*this);

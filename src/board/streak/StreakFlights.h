@@ -1,5 +1,5 @@
-// A life or an undo that a match streak brought flies from the bar to the middle of the screen, where everybody sees it,
-// and on to its place. Only for show: the controller grants it.
+// A life or an undo that a match streak brought flies from the bar to the middle of the screen, where
+// everybody sees it, and on to its place. Only for show: the controller grants it.
 #pragma once
 
 #include "board/BoardTypes.h"
@@ -20,7 +20,8 @@ class HeartTweenAnimation : public Component {
   void ShowWave() { shockWave->SetActive(true); }
   void DestroyMe() { Destroy(Owner()); }
   float Pause = 0.35f, Speed = 0.4f;         // seconds in the middle, and of each way
-  Ref<SceneObject> icon, child, shockWave;   // the flying icon, its inner part that dips on the way, the ring behind it
+  // The flying icon, its inner part that dips on the way, the ring behind it.
+  Ref<SceneObject> icon, child, shockWave;
 };
 
 class HeartAnimationTrigger : public Component {

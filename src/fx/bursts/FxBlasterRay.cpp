@@ -7,8 +7,9 @@
 
 static const Register<FxBlasterRay> type;
 
-void FxBlasterRay::Init(const PlokBricksConfigurator& configurator, float angle, float initialradio, float length,
-                        float thickness, float newPause, float newSpeed, bool endWave, BoosterSpawnType type) {
+void FxBlasterRay::Init(const PlokBricksConfigurator& configurator, float angle, float initialradio,
+                        float length, float thickness, float newPause, float newSpeed, bool endWave,
+                        BoosterSpawnType type) {
   _configurator = &configurator;
   distance = length;
   speed = newSpeed;

@@ -51,16 +51,16 @@ void Break(Ref<SceneObject> canvas, Vec2 position, std::span<const SpriteRef> sp
 
 }  // namespace
 
-Ref<SceneObject> GeneralFx::Wave(Ref<SceneObject> canvas, Vec2 position, Color color, SpriteRef spr, float rI, float rF,
-                                 float speed, float pause, float angle) {
+Ref<SceneObject> GeneralFx::Wave(Ref<SceneObject> canvas, Vec2 position, Color color, SpriteRef spr, float rI,
+                                 float rF, float speed, float pause, float angle) {
   auto ring = CreatePrefabAt(canvas, position == Vec2() ? canvas->WorldPosition() : position, {}, spr);
   ring->angle = angle;
   ring->Add<FxWave>()->Init(color, rI, rF, speed, pause, false);
   return ring;
 }
 
-void GeneralFx::RazireStars(Ref<SceneObject> canvas, Vec2 position, Color color, SpriteRef spr, int number, float size,
-                            float radius, float speed, float timer, bool rotate) {
+void GeneralFx::RazireStars(Ref<SceneObject> canvas, Vec2 position, Color color, SpriteRef spr, int number,
+                            float size, float radius, float speed, float timer, bool rotate) {
   if (number <= 0) return;
   if (position == Vec2()) position = canvas->WorldPosition();
   int angle = Chance().Range(0, 359);
@@ -82,21 +82,24 @@ void GeneralFx::FallingStars(Ref<SceneObject> canvas, Vec2 position, int number,
   }
 }
 
-void GeneralFx::RazireChunks(Ref<SceneObject> canvas, Vec2 position, SpriteRef spr, int number, bool disappear,
-                             float scaleI) {
+void GeneralFx::RazireChunks(Ref<SceneObject> canvas, Vec2 position, SpriteRef spr, int number,
+                             bool disappear, float scaleI) {
   if (number <= 0) return;
   int angle = Chance().Range(0, 359);
   for (int i = 0; i < number; i++, angle += 360 / number) {
     float scale = scaleI + Chance().Range(0.0f, 0.4f);
-    ThrowChunk(CreatePrefabAt(canvas, position, {}, spr), angle, {scale, scale}, Chance().Range(0.3f, 0.5f), disappear);
+    ThrowChunk(CreatePrefabAt(canvas, position, {}, spr), angle, {scale, scale}, Chance().Range(0.3f, 0.5f),
+               disappear);
   }
 }
 
-void GeneralFx::RazireBalloonChunks(Ref<SceneObject> canvas, Vec2 position, SpriteRef spr, Color color, int pieces) {
+void GeneralFx::RazireBalloonChunks(Ref<SceneObject> canvas, Vec2 position, SpriteRef spr, Color color,
+                                    int pieces) {
   int angle = Chance().Range(0, 359);
   for (int i = 0; i < pieces; i++, angle += 72) {
     float scale = Chance().Range(0.5f, 1.0f);
-    ThrowChunk(TintedPiece(canvas, position, spr, color), angle, {scale, scale}, Chance().Range(0.3f, 0.5f), true);
+    ThrowChunk(TintedPiece(canvas, position, spr, color), angle, {scale, scale}, Chance().Range(0.3f, 0.5f),
+               true);
   }
 }
 
@@ -134,8 +137,8 @@ Color GeneralFx::RandomColor() {
   return color;
 }
 
-void GeneralFx::RazireRays(Ref<SceneObject> canvas, Vec2 position, SpriteRef sprElipse, int number, float timer,
-                           float arc, bool h, bool v) {
+void GeneralFx::RazireRays(Ref<SceneObject> canvas, Vec2 position, SpriteRef sprElipse, int number,
+                           float timer, float arc, bool h, bool v) {
   for (int i = 0; i < number; i++) {
     auto ray = CreatePrefabAt(canvas, position, {}, sprElipse);
     ray->pivot = {0, 0.5f};
@@ -155,7 +158,8 @@ void Blast(const PlokBricksConfigurator& configurator, Ref<SceneObject> canvas, 
 }  // namespace
 
 void GeneralFx::RowBlast(const PlokBricksConfigurator& configurator, Ref<SceneObject> canvas, Vec2 position,
-                         Color color, float pause, float xLeft, float xRight, SpriteRef spr, bool withEndWave) {
+                         Color color, float pause, float xLeft, float xRight, SpriteRef spr,
+                         bool withEndWave) {
   Blast(configurator, canvas, position, color, spr, pause, 180, xLeft, 25, withEndWave);
   Blast(configurator, canvas, position, color, spr, pause, 0, xRight, 25, withEndWave);
 }

@@ -21,7 +21,8 @@ void PoolingSystem::SetPoolInScene(Ref<SceneObject> poolInScene) {
   mainPoolInScene = poolInScene;
 }
 
-void PoolingSystem::TopUpList(std::vector<Ref<SceneObject>>& list, int number, const Ref<SceneObject>& original) {
+void PoolingSystem::TopUpList(std::vector<Ref<SceneObject>>& list, int number,
+                              const Ref<SceneObject>& original) {
   for (int i = 0; i < number; i++) {
     auto copy = Instantiate(original, mainPoolInScene);
     copy->SetActive(false);
@@ -106,7 +107,8 @@ Ref<SceneObject> PlokAnimConfig::GetAnimation(BrickType type, ExplosionType expl
   return Unknown("GetAnimation", explosionType);
 }
 
-Ref<SceneObject> PlokAnimConfig::GetBoosterAnim(BoosterAnimationType type, ExplosionType explosionType) const {
+Ref<SceneObject> PlokAnimConfig::GetBoosterAnim(BoosterAnimationType type,
+                                                ExplosionType explosionType) const {
   switch (type) {
     case BoosterAnimationType::RowBlaster: return _animRowBlaster;
     case BoosterAnimationType::ColBlaster: return _animColBlaster;
@@ -153,5 +155,6 @@ void PooledParticle::Init(ExplosionType explosionType, BoosterAnimationType anim
 void PooledParticle::Return() {
   auto pool = ServiceLocator::Resolve<IObjectPool>();
   auto templates = ServiceLocator::Resolve<PlokAnimConfig>();
-  if (pool && templates) pool->StoreObject(templates->GetBoosterAnim(_animationType, _explosionType), Owner());
+  if (pool && templates)
+    pool->StoreObject(templates->GetBoosterAnim(_animationType, _explosionType), Owner());
 }

@@ -58,7 +58,8 @@ void FlyingCoin::Grow() {
   if (pF.x < 0) turn = -turn;  // not off the screen
 }
 
-// Makes the amount and, behind it, the icons of a shower. `start` gets each icon with its number and its share.
+// Makes the amount and, behind it, the icons of a shower. `start` gets each icon with its number and its
+// share.
 static void MakeShower(int coins, Vec2 from, float delay, const char* icon,
                        const std::function<void(Ref<SceneObject>, int, int)>& start) {
   if (coins < 1 || !MainManager::Instance) return;

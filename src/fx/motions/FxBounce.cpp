@@ -26,8 +26,8 @@ void FxBounce::Init() {
   Hop();
 }
 
-void FxBounce::Init(BounceType newType, float newHeight, float newSpeed, float newPercent, bool again, bool remove,
-                    float newDelay) {
+void FxBounce::Init(BounceType newType, float newHeight, float newSpeed, float newPercent, bool again,
+                    bool remove, float newDelay) {
   type = newType;
   height = newHeight;
   speed = newSpeed;

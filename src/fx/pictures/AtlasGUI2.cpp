@@ -11,10 +11,12 @@ struct Place {
   SpriteRef S::* sprite;
 };
 constexpr Place Places[] = {
-    {5, &S::sprGreenCheckedButton}, {6, &S::sprGreenPlusButton}, {7, &S::sprBlueButton}, {19, &S::sprShareIOS},
+    {5, &S::sprGreenCheckedButton}, {6, &S::sprGreenPlusButton},
+    {7, &S::sprBlueButton}, {19, &S::sprShareIOS},
     {23, &S::sprHeart}, {24, &S::sprCoin}, {27, &S::sprHeartInfiniteOverlay}, {35, &S::sprSunrays},
     {40, &S::sprCoins}, {45, &S::sprMoves}, {47, &S::sprNotificationsOff}, {48, &S::sprNotificationsOn},
-    {51, &S::sprHeartInfinite}, {53, &S::sprBox}, {54, &S::sprBoxFull}, {55, &S::sprBoxEmpty}, {56, &S::sprBoxFront},
+    {51, &S::sprHeartInfinite}, {53, &S::sprBox}, {54, &S::sprBoxFull},
+    {55, &S::sprBoxEmpty}, {56, &S::sprBoxFront},
     {57, &S::spr3StarsLevel}, {60, &S::sprMonumentChestClosed},
     {62, &S::sprStarShine0}, {63, &S::sprStarShine1}, {64, &S::sprStarShine2}, {65, &S::sprStarShine3},
     {66, &S::sprStarShine4}, {67, &S::sprStarShine5}, {68, &S::sprStarShine6},
@@ -52,10 +54,12 @@ constexpr SpriteRef S::* ChestNo[] = {&S::sprChestNo0, &S::sprChestNo1, &S::sprC
                                       &S::sprChestNo8, &S::sprChestNo9};
 constexpr SpriteRef S::* ChestLeft[] = {&S::sprChestLeftClosed, &S::sprChestLeftOpen1, &S::sprChestLeftOpen2,
                                         &S::sprChestLeftOpen3, &S::sprChestLeftOpen4, &S::sprChestLeftOpen5};
-constexpr SpriteRef S::* ChestRight[] = {&S::sprChestRightClosed, &S::sprChestRightOpen1, &S::sprChestRightOpen2,
-                                         &S::sprChestRightOpen3, &S::sprChestRightOpen4, &S::sprChestRightOpen5};
-constexpr SpriteRef S::* StarShine[] = {&S::sprStarShine0, &S::sprStarShine1, &S::sprStarShine2, &S::sprStarShine3,
-                                        &S::sprStarShine4, &S::sprStarShine5, &S::sprStarShine6};
+constexpr SpriteRef S::*ChestRight[] = {&S::sprChestRightClosed, &S::sprChestRightOpen1,
+                                        &S::sprChestRightOpen2,  &S::sprChestRightOpen3,
+                                        &S::sprChestRightOpen4,  &S::sprChestRightOpen5};
+constexpr SpriteRef S::*StarShine[] = {&S::sprStarShine0, &S::sprStarShine1, &S::sprStarShine2,
+                                       &S::sprStarShine3, &S::sprStarShine4, &S::sprStarShine5,
+                                       &S::sprStarShine6};
 
 }  // namespace
 
@@ -77,8 +81,8 @@ SpriteRef AtlasGUI2::GetShineStarSprite(int number) { return Pick(StarShine, num
 SpriteRef AtlasGUI2::GetTournamentPrizeSprite(int rank) {
   if (rank == 0) return {};
   if (rank < 0 || rank >= 9) return state.sprTournamentPrize6;
-  constexpr SpriteRef S::* byRank[] = {&S::sprTournamentPrize1, &S::sprTournamentPrize2, &S::sprTournamentPrize3,
-                                       &S::sprTournamentPrize4, &S::sprTournamentPrize4, &S::sprTournamentPrize5,
-                                       &S::sprTournamentPrize5, &S::sprTournamentPrize5};
+  constexpr SpriteRef S::*byRank[] = {
+      &S::sprTournamentPrize1, &S::sprTournamentPrize2, &S::sprTournamentPrize3, &S::sprTournamentPrize4,
+      &S::sprTournamentPrize4, &S::sprTournamentPrize5, &S::sprTournamentPrize5, &S::sprTournamentPrize5};
   return state.*byRank[rank - 1];
 }

@@ -106,15 +106,25 @@ constexpr int FirstLevelWithRotation = 16;
 
 using Row = SpriteRef C::*[6];  // by slot: red, yellow, blue, green, orange, purple
 constexpr Row Plain = {&C::sprRed, &C::sprYellow, &C::sprBlue, &C::sprGreen, &C::sprOrange, &C::sprPurple};
-constexpr Row White = {&C::sprWhiteRed, &C::sprWhiteYellow, &C::sprWhiteBlue, &C::sprWhiteGreen, &C::sprWhiteOrange, &C::sprWhitePurple};
-constexpr Row RowBlasters = {&C::sprRowBlasterRed, &C::sprRowBlasterYellow, &C::sprRowBlasterBlue, &C::sprRowBlasterGreen, &C::sprRowBlasterOrange, &C::sprRowBlasterPurple};
-constexpr Row StarBlasters = {&C::sprStarBlasterRed, &C::sprStarBlasterYellow, &C::sprStarBlasterBlue, &C::sprStarBlasterGreen, &C::sprStarBlasterOrange, &C::sprStarBlasterPurple};
-constexpr Row ColumnBlasters = {&C::sprColumnBlasterRed, &C::sprColumnBlasterYellow, &C::sprColumnBlasterBlue, &C::sprColumnBlasterGreen, &C::sprColumnBlasterOrange, &C::sprColumnBlasterPurple};
-constexpr Row Balloons = {&C::sprBalloonRed, &C::sprBalloonYellow, &C::sprBalloonBlue, &C::sprBalloonGreen, &C::sprBalloonOrange, &C::sprBalloonPurple};
-constexpr Row Big21 = {&C::sprBigBoy21Red, &C::sprBigBoy21Yellow, &C::sprBigBoy21Blue, &C::sprBigBoy21Green, &C::sprBigBoy21Orange, &C::sprBigBoy21Purple};
-constexpr Row Big12 = {&C::sprBigBoy12Red, &C::sprBigBoy12Yellow, &C::sprBigBoy12Blue, &C::sprBigBoy12Green, &C::sprBigBoy12Orange, &C::sprBigBoy12Purple};
+constexpr Row White = {&C::sprWhiteRed,   &C::sprWhiteYellow, &C::sprWhiteBlue,
+                       &C::sprWhiteGreen, &C::sprWhiteOrange, &C::sprWhitePurple};
+constexpr Row RowBlasters = {&C::sprRowBlasterRed,   &C::sprRowBlasterYellow, &C::sprRowBlasterBlue,
+                             &C::sprRowBlasterGreen, &C::sprRowBlasterOrange, &C::sprRowBlasterPurple};
+constexpr Row StarBlasters = {&C::sprStarBlasterRed,   &C::sprStarBlasterYellow, &C::sprStarBlasterBlue,
+                              &C::sprStarBlasterGreen, &C::sprStarBlasterOrange, &C::sprStarBlasterPurple};
+constexpr Row ColumnBlasters = {&C::sprColumnBlasterRed,    &C::sprColumnBlasterYellow,
+                                &C::sprColumnBlasterBlue,   &C::sprColumnBlasterGreen,
+                                &C::sprColumnBlasterOrange, &C::sprColumnBlasterPurple};
+constexpr Row Balloons = {&C::sprBalloonRed,   &C::sprBalloonYellow, &C::sprBalloonBlue,
+                          &C::sprBalloonGreen, &C::sprBalloonOrange, &C::sprBalloonPurple};
+constexpr Row Big21 = {&C::sprBigBoy21Red,   &C::sprBigBoy21Yellow, &C::sprBigBoy21Blue,
+                       &C::sprBigBoy21Green, &C::sprBigBoy21Orange, &C::sprBigBoy21Purple};
+constexpr Row Big12 = {&C::sprBigBoy12Red,   &C::sprBigBoy12Yellow, &C::sprBigBoy12Blue,
+                       &C::sprBigBoy12Green, &C::sprBigBoy12Orange, &C::sprBigBoy12Purple};
 
-SpriteRef Slot(const C& c, const Row& row, int slot) { return slot >= 1 && slot <= 6 ? c.*row[slot - 1] : nullptr; }
+SpriteRef Slot(const C& c, const Row& row, int slot) {
+  return slot >= 1 && slot <= 6 ? c.*row[slot - 1] : nullptr;
+}
 bool IsColour(int c) { return c >= 1 && c <= 5; }
 
 }  // namespace
@@ -146,7 +156,9 @@ SpriteRef C::GetAtlasSpriteFromColor(int color) const {
   return c == 6 ? sprFloor : c == 7 ? sprArmor : c == 8 ? sprWhite : c == 9 ? sprClone : nullptr;
 }
 
-SpriteRef C::GetAtlasWhiteColorSpriteFromColor(int color) const { return Slot(*this, White, GetColorIndex(color % 10)); }
+SpriteRef C::GetAtlasWhiteColorSpriteFromColor(int color) const {
+  return Slot(*this, White, GetColorIndex(color % 10));
+}
 
 SpriteRef C::GetAtlasBlasterSpriteFromColor(int color, BoosterType type) const {
   int slot = GetColorIndex(color % 10);

@@ -48,7 +48,8 @@ Ref<ParticleSystem> CreateParticlePrefab(Ref<SceneObject> parent, Ref<SceneObjec
   return copy ? copy->GetInChildren<ParticleSystem>(true) : nullptr;
 }
 
-Ref<ParticleSystem> CreateParticlePrefabAt(Ref<SceneObject> parent, Vec2 worldPosition, Ref<SceneObject> prefab) {
+Ref<ParticleSystem> CreateParticlePrefabAt(Ref<SceneObject> parent, Vec2 worldPosition,
+                                           Ref<SceneObject> prefab) {
   auto copy = InstantiateAt(prefab, worldPosition);
   if (!copy) return {};
   copy->SetParent(parent);

@@ -66,7 +66,8 @@ int Sounds::Play(const ClipRef& clip, int channel, float pitch, int priority) {
 }
 
 void Sounds::OnChannel(std::string_view name, int& channel, Vec2 pitch, int priority) {
-  channel = Play(Clip(name), channel, pitch.x == pitch.y ? pitch.x : Chance().Range(pitch.x, pitch.y), priority);
+  channel =
+      Play(Clip(name), channel, pitch.x == pitch.y ? pitch.x : Chance().Range(pitch.x, pitch.y), priority);
 }
 
 void Sounds::StopSound() {
@@ -114,8 +115,8 @@ void Sounds::Play_Super_Match(int colorIdx) {
   auto& level = levelState.currentLevel;
   constexpr std::string_view colours[] = {"red", "yellow", "blue", "green"};
   std::string_view colour = colorIdx >= 1 && colorIdx <= 4 ? colours[colorIdx - 1]
-                            : colorIdx == 5                ? (level && level->num % 2 == 1 ? "orange" : "purple")
-                                                           : "";
+                            : colorIdx == 5 ? (level && level->num % 2 == 1 ? "orange" : "purple")
+                                            : "";
   if (!colour.empty()) OnChannel(fmt::format("sfx_brick_match_{}", colour), channelMatch, {0.8f, 0.9f});
 }
 

@@ -14,7 +14,8 @@ void SpriteRendererOrder::Bind(Fields& f) { f("_infos", _infos); }
 void SpriteRendererOrder::SetOrder(int order) {
   for (auto& i : _infos) i.sortingOrder = order + i._order;
   auto sorted = _infos;
-  std::stable_sort(sorted.begin(), sorted.end(), [](auto& a, auto& b) { return a.sortingOrder < b.sortingOrder; });
+  std::stable_sort(sorted.begin(), sorted.end(),
+                   [](auto& a, auto& b) { return a.sortingOrder < b.sortingOrder; });
   for (auto& i : sorted)
     if (i._sprite) i._sprite->Owner()->SetLast();
 }
@@ -56,7 +57,8 @@ Ref<SceneObject> Prefabs::CreatePrefabImage(Ref<SceneObject> parent, int order, 
   return object;
 }
 
-Ref<SceneObject> Prefabs::CreatePrefabImage(Ref<SceneObject> parent, Ref<SceneObject> content, int order, std::string name) {
+Ref<SceneObject> Prefabs::CreatePrefabImage(Ref<SceneObject> parent, Ref<SceneObject> content, int order,
+                                            std::string name) {
   auto object = CreatePrefabImage(parent, order, std::move(name));
   object->Get<GameObjectAsImage>()->SetImage(content);
   return object;

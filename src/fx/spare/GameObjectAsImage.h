@@ -1,4 +1,5 @@
-// Shows a copy of any object where an image would stand, with a drawing order and a tint that later content takes over.
+// Shows a copy of any object where an image would stand, with a drawing order and a tint that later content
+// takes over.
 #pragma once
 
 #include <optional>
@@ -14,7 +15,8 @@ struct SpriteRenderInfo {
   void Bind(Fields& f);
 };
 
-// Sets the drawing order and the tint of several pictures at once. Pictures under one parent stand in their order.
+// Sets the drawing order and the tint of several pictures at once. Pictures under one parent stand in their
+// order.
 class SpriteRendererOrder final : public Component {
  public:
   void SetOrder(int order);
@@ -46,7 +48,8 @@ class GameObjectAsImage final : public Component {
 namespace Prefabs {
 
 // A new element that shows objects as if they were images.
-Ref<SceneObject> CreatePrefabImage(Ref<SceneObject> parent, Ref<SceneObject> content, int order, std::string name);
+Ref<SceneObject> CreatePrefabImage(Ref<SceneObject> parent, Ref<SceneObject> content, int order,
+                                   std::string name);
 Ref<SceneObject> CreatePrefabImage(Ref<SceneObject> parent, int order, std::string name);
 
 }  // namespace Prefabs

@@ -18,10 +18,13 @@ float LineSpacing(std::string_view language) {
 }
 
 // Languages whose letters a label's own font lacks.
-bool NeedsOwnFont(std::string_view language) { return language == "ZH" || language == "KO" || language == "JP"; }
+bool NeedsOwnFont(std::string_view language) {
+  return language == "ZH" || language == "KO" || language == "JP";
+}
 
 void ReplaceAll(std::string& text, std::string_view what, std::string_view by) {
-  for (std::size_t at = 0; (at = text.find(what, at)) != text.npos; at += by.size()) text.replace(at, what.size(), by);
+  for (std::size_t at = 0; (at = text.find(what, at)) != text.npos; at += by.size())
+    text.replace(at, what.size(), by);
 }
 
 }  // namespace

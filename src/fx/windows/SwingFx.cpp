@@ -8,8 +8,8 @@ static const Register<FxMoveInOutStoreItem> storeItemType;
 
 namespace {
 
-// The offset from the rest position, as a share of the radius, at a progress of 0 to 1. It starts 1.2 radii away and
-// settles (in), or leaves with a growing swing (out, progress running down).
+// The offset from the rest position, as a share of the radius, at a progress of 0 to 1. It starts 1.2 radii
+// away and settles (in), or leaves with a growing swing (out, progress running down).
 float Swing(float lerp, float outerEnd, float degrees) {
   float r = lerp < outerEnd ? 1 - lerp / outerEnd : 0;
   float pow = Clamp01(std::pow(1 - lerp, 4.0f));

@@ -84,7 +84,8 @@ void Lessons::Run(const LessonStep& step) {
     board->tutorialPressBooster = true;
   }
   // Play may have filled the column or used up the moves: then the lesson goes on without that throw.
-  if (step.column >= 0 && (board->GetFirstEmptyRow(step.column) < 0 || GamePotline::Instance->pot < 1)) return;
+  if (step.column >= 0 && (board->GetFirstEmptyRow(step.column) < 0 || GamePotline::Instance->pot < 1))
+    return;
   PointAt(step);
   if (step.ring) CreateRing();
   WaveAt(step.wave);
@@ -109,8 +110,12 @@ void Lessons::PointAt(const LessonStep& step) {
   switch (step.hand) {
     case HandOn::NOTHING: return;
     case HandOn::COLUMN: spot = board->CellOnScreen(step.column, board->GetFirstEmptyRow(step.column)); break;
-    case HandOn::NEXT: spot = GamePotline::Place + GamePotline::GetPosition(0).place + Vec2(0.15f, -0.35f); break;
-    case HandOn::MOVES: spot = GamePotline::Instance->MovesLabel()->Owner()->WorldPosition() - Vec2(0, 0.35f); break;
+    case HandOn::NEXT:
+      spot = GamePotline::Place + GamePotline::GetPosition(0).place + Vec2(0.15f, -0.35f);
+      break;
+    case HandOn::MOVES:
+      spot = GamePotline::Instance->MovesLabel()->Owner()->WorldPosition() - Vec2(0, 0.35f);
+      break;
     case HandOn::BUTTON: spot = GameBottomPanel::Instance->GetButtonPosition(step.waitFor); break;
   }
   // The hand comes from the middle of the screen, where there is room, and hides no brick below its spot.
@@ -123,7 +128,8 @@ void Lessons::PointAt(const LessonStep& step) {
 
 void Lessons::SetOverlay(Fade fade) {
   if (fade == Fade::NONE || !overlay) return;
-  overlay->Get<Image>()->catchesTaps = fade == Fade::IN;  // while it fades, a lesson may ask for a tap already
+  overlay->Get<Image>()->catchesTaps =
+      fade == Fade::IN;  // while it fades, a lesson may ask for a tap already
   if (fade == Fade::IN) return overlay->FadeIn(0, -1);
   PutNextBack();
   overlay->FadeOut(0);
@@ -174,13 +180,15 @@ void Lessons::CreateColumnTouch(int column) {
 
 void Lessons::WaveAt(BoosterType button) {
   if (button == BoosterType::NONE || !sprites || !GameBottomPanel::Instance) return;
-  GeneralFx::Wave(view->canvasTop, GameBottomPanel::Instance->GetButtonPosition(button), {}, sprites->sprHalo2, 1.2f,
-                  3.5f, 1);
+  GeneralFx::Wave(view->canvasTop, GameBottomPanel::Instance->GetButtonPosition(button), {},
+                  sprites->sprHalo2, 1.2f, 3.5f, 1);
 }
 
 // ---- Special steps: the L of four
 
-static void SetAlpha(GameBrickControl& brick, float alpha) { brick.Owner()->GetOrAdd<CanvasGroup>()->alpha = alpha; }
+static void SetAlpha(GameBrickControl& brick, float alpha) {
+  brick.Owner()->GetOrAdd<CanvasGroup>()->alpha = alpha;
+}
 
 void Lessons::DimAllButTheL() {
   for (auto& brick : board->Bricks())

@@ -17,7 +17,8 @@ void TabGameLevelNews::Bind(Fields& f) {
   f("Continue", &TabGameLevelNews::Continue);
 }
 
-void TabGameLevelNews::OpenBrickInfo(SpriteRef icon, std::string_view head, std::string_view info, float delay) {
+void TabGameLevelNews::OpenBrickInfo(SpriteRef icon, std::string_view head, std::string_view info,
+                                     float delay) {
   brickIm->sprite = std::move(icon);
   Show(false, head, info, delay);
 }

@@ -1,5 +1,5 @@
-// Explains something new in the middle of a lesson: a kind of brick or booster, or a shape of four and the blaster that it
-// makes. The lesson waits until it is tapped away.
+// Explains something new in the middle of a lesson: a kind of brick or booster, or a shape of four and the
+// blaster that it makes. The lesson waits until it is tapped away.
 #pragma once
 
 #include "board/BoardTypes.h"

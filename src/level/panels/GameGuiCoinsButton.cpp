@@ -65,5 +65,6 @@ void GameGuiCoinsButton::Open() {
   if (IStoreWindow::AnyOpen() || !catalogue || !catalogue->StoreAvailable()) return;
   EngineAnalytics::ReportStoreOpenFromGame();
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Game);
-  if (auto popups = PopupManager::Instance()) popups->Open(PopupName::CoinStore, CoinStoreOpening{.tabPath = TabPath::NONE});
+  if (auto popups = PopupManager::Instance())
+    popups->Open(PopupName::CoinStore, CoinStoreOpening{.tabPath = TabPath::NONE});
 }

@@ -1,5 +1,5 @@
-// The score panel of the game screen: a number that counts up to the board's score, and a bar with the level's
-// three stars. It only shows; what is drawn follows through the linked objects, where there are any.
+// The score panel of the game screen: a number that counts up to the board's score, and a bar with the
+// level's three stars. It only shows; what is drawn follows through the linked objects, where there are any.
 #pragma once
 
 #include "board/LevelScore.h"

@@ -43,7 +43,9 @@ void LevelPanels::LevelReady() {
   if (hints) hints->Init();
 }
 
-void LevelPanels::MissionStarted(const MissionEvent& mission) { DeltaDNAManager::EventMissionStarted(mission); }
+void LevelPanels::MissionStarted(const MissionEvent& mission) {
+  DeltaDNAManager::EventMissionStarted(mission);
+}
 
 void LevelPanels::OpenTopPanel(float delay) {
   if (GameTopPanel::Instance) GameTopPanel::Instance->Open(delay);
@@ -151,7 +153,9 @@ void LevelPanels::ResultSaved() {
   if (TabScoreBarChest::Instance) TabScoreBarChest::Instance->CreateScoreReward();
 }
 
-void LevelPanels::MissionCompleted(const MissionEvent& mission) { DeltaDNAManager::EventMissionCompleted(mission); }
+void LevelPanels::MissionCompleted(const MissionEvent& mission) {
+  DeltaDNAManager::EventMissionCompleted(mission);
+}
 
 void LevelPanels::CloseBottomPanel() {
   if (GameBottomPanel::Instance) GameBottomPanel::Instance->Close(0, false);

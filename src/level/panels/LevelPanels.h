@@ -1,5 +1,5 @@
-// The real screen around the board: passes on what the board asks for to the panel that does it. Stands on the same
-// object as GameControl. Each panel is optional: what the scene doesn't have stays quiet.
+// The real screen around the board: passes on what the board asks for to the panel that does it. Stands on
+// the same object as GameControl. Each panel is optional: what the scene doesn't have stays quiet.
 #pragma once
 
 #include "board/LevelScreen.h"

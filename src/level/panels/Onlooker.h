@@ -1,5 +1,5 @@
-// The mascot beside the next bricks: its eyes follow each thrown brick, and it leans after it. There is only one
-// mascot, so it ducks away while the guide speaks or the win is celebrated. Only reads the board.
+// The mascot beside the next bricks: its eyes follow each thrown brick, and it leans after it. There is only
+// one mascot, so it ducks away while the guide speaks or the win is celebrated. Only reads the board.
 #pragma once
 
 #include "engine/Component.h"

@@ -9,7 +9,8 @@
 
 static const Register<MapGUIHatTrickButton> type;
 
-// The count in the settings stands for a run that ended before the hat was saved: only the first map of a run takes it.
+// The count in the settings stands for a run that ended before the hat was saved: only the first map of a run
+// takes it.
 static bool storedItemsTaken = false;
 static const PerGame renewed(storedItemsTaken);
 

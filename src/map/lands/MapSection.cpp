@@ -62,7 +62,8 @@ void MapSection::PlaceLevels() {
   }
 }
 
-// Every land not yet passed does; the one just finished until its bonus level was played and its opening shown.
+// Every land not yet passed does; the one just finished until its bonus level was played and its opening
+// shown.
 bool MapSection::KeepsItsSky() const {
   const int passed = progressState.worldLevelId / LevelsPerSection, won = progressState.worldLevelId - 1;
   if (section->num != passed) return section->num > passed;

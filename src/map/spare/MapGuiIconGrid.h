@@ -1,5 +1,6 @@
-// Lays icons of events out in rows with fixed columns: one that comes takes the first free place, and when one goes
-// those after it close the gap. Rows are made when they are needed and stay; icons out of use wait in a store.
+// Lays icons of events out in rows with fixed columns: one that comes takes the first free place, and when
+// one goes those after it close the gap. Rows are made when they are needed and stay; icons out of use wait
+// in a store.
 #pragma once
 
 #include <optional>

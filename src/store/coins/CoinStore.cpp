@@ -6,6 +6,7 @@
 #include "economy/CoinBalance.h"
 #include "economy/IPiggyBankManager.h"
 #include "engine/Widgets.h"
+#include "fx/FxFade.h"
 #include "fx/SwingFx.h"
 #include "shell/MainManager.h"
 #include "shell/PopupManager.h"
