@@ -11,8 +11,10 @@
 #include "engine/Scene.h"
 #include "framework/Json.h"
 #include "fx/FxFade.h"
+#include "fx/Prefabs.h"
 #include "fx/SwingFx.h"
 #include "fx/WindowFx.h"
+#include "map/MapSection.h"
 #include "shell/UIPopupWindow.h"
 
 namespace {
@@ -27,6 +29,13 @@ void Open(const Ref<SceneObject>& piece) {
     if (!animator->Get<FxMoveInOutTab>() && !animator->Get<FxPopInOut>())
       for (auto& clip : animator->clip)
         if (clip.name == "Show") animator->SetTrigger("Show");
+}
+
+// As the map does before a level.
+void ChooseBackground(const Level& level) {
+  auto land = level.section ? LoadTemplate(Prefabs::SectionPath(level.section->num)) : nullptr;
+  if (auto section = land ? land->Get<MapSection>() : nullptr)
+    mainState.sprGameBackground = section->GetBackgroundSprite();
 }
 
 // A player who has just come to that level.
@@ -45,6 +54,7 @@ void ComeTo(int number) {
   game.hatTrickSeen = true;
   game.currentLevel = levels[std::size_t(game.worldLevelId)];
   data->LoadLevelData(*game.currentLevel);
+  ChooseBackground(*game.currentLevel);
 }
 
 }  // namespace
@@ -90,6 +100,7 @@ bool ShowLevel(const std::string& numberOrFile) {
     if (!data.LoadLevelData(*level)) return false;
   }
   game.currentLevel = level;
+  ChooseBackground(*level);
   game.worldLevelId = std::max(level->worldLevelId, 0);
   game.worldLevelNum = game.worldLevelId + 1;
   game.scene = "Game";

@@ -56,9 +56,12 @@ void QueueManager::AddLevelInfoPlayToQueue() {
   if (queue.empty() || (queue.size() == 1 && isNote(queue.front()))) AddToQueue(LEVEL_INFO_PLAY, false);
 }
 
+bool QueueManager::HasSomethingForTheMap() const {
+  return mainState.scene == "Map" && !queue.empty() && Map::Instance && Map::Instance->dragActive;
+}
+
 void QueueManager::ShowQueue(float delay) {
-  if (mainState.scene == "Map" && !queue.empty() && Map::Instance && Map::Instance->dragActive)
-    _coroutineExecutor->Run(Show(delay));
+  if (HasSomethingForTheMap()) _coroutineExecutor->Run(Show(delay));
 }
 
 void QueueManager::OnContinueQueue() {
@@ -92,6 +95,8 @@ void QueueManager::SortQueueOrder() {
 Routine QueueManager::Show(float delay) {
   co_await Seconds(delay);
   if (queue.empty() || _isTabShowing) co_return;
+  co_await StackableWindow::UntilAllHaveGone(0.5f);  // those that the player has opened himself
+  if (!HasSomethingForTheMap() || _isTabShowing) co_return;
   SortQueueOrder();
   _isTabShowing = true;
   const QueueTab tab = Contains(WALL_NOTE) ? WALL_NOTE : queue.front();
