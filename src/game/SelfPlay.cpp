@@ -42,7 +42,7 @@ bool Newcomer::TapButton() {
   for (auto name : {"TapAnywhere", "NewsTap", "GDPR/Accept", "CCPA/Decline", "Title/Play", "TabNotes/Continue",
                     "UIRewardPopUp/Claim", "DailyCalendarNew/Claim", "DoubleUpRewardPopup/Close",
                     "TabDoor/Okay", "TabDoor/PlayBonus", "TabDoor/ResultButton", "TabLevelInfoPlay/Play",
-                    "TabGameLevelInfoVictory/Continue", "TabCoinStoreCoinOffer/Close", "OfferYes"})
+                    "TabLevelInfoPlay/PlayLeft",                    "TabGameLevelInfoVictory/Continue", "TabCoinStoreCoinOffer/Close", "OfferYes"})
     if (Sees(name)) return play.Tap(name), true;
   return false;
 }
@@ -51,21 +51,25 @@ bool Newcomer::TapButton() {
 bool Newcomer::FollowTheHand() {
   if (auto& board = GameControl::Instance; board && board->tutorialPressBooster)
     return play.Tap(GameBottomPanel::Instance->GetButtonPosition(board->WaitingForBoosterType)), true;
-  auto full = play.Find("FullChest");
-  auto chest = full ? full->GetInParents<Button>() : nullptr;
-  if (!chest || !Reaches(chest->Owner())) return false;
-  return play.Tap(chest->Owner()->WorldArea().Center()), true;
+  return TapButtonOf("FullChest");
+}
+
+bool Newcomer::TapButtonOf(std::string_view sign) {
+  auto shown = play.Find(sign);
+  auto button = shown ? shown->GetInParents<Button>() : nullptr;
+  if (!button || !Reaches(button->Owner())) return false;
+  return play.Tap(button->Owner()->WorldArea().Center()), true;
 }
 
 // Whichever is on top, by the first of the buttons that windows have for it.
 bool Newcomer::LeaveWindow() {
   if (Sees("UISetName/Close") && !Sees("UISetName/Done")) play.Type("Robin");
   const auto buttons = FindAll<Button>();
-  for (std::string_view name : {"Claim", "Collect", "Done", "Continue", "Great", "Okay", "Stay", "Close"})
+  for (std::string_view name : {"Claim", "Collect", "Done", "Continue", "Great", "Okay", "Stay", "StartOver", "Close"})
     for (auto& button : buttons)
       if (button->Owner()->name == name && Reaches(button->Owner()))
         return play.Tap(button->Owner()->WorldArea().Center()), true;
-  return false;
+  return TapButtonOf("DailyCalendarNew/Offer");  // one of a day's two prizes
 }
 
 bool Newcomer::GoOnAlongTheMap() {

@@ -23,6 +23,7 @@ class Newcomer {
 
  private:
   bool TapButton();
+  bool TapButtonOf(std::string_view sign);
   bool FollowTheHand();
   bool LeaveWindow();
   bool GoOnAlongTheMap();

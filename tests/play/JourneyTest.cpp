@@ -13,7 +13,10 @@
 #include "data/DataManager.h"
 #include "data/GameState.h"
 #include "engine/Files.h"
+#include "engine/Text.h"
 #include "engine/Time.h"
+#include "engine/Widgets.h"
+#include "framework/GeneralFunctions.h"
 #include "map/Map.h"
 #include "play/OnlineGame.h"
 #include "shell/MainManager.h"
@@ -26,18 +29,24 @@ std::string Setting(const char* name, const char* usual) {
   return value ? value : usual;
 }
 
+bool MapIsFree() { return mainState.scene == "Map" && Map::Instance && Map::Instance->dragActive; }
+
 class Journey : public testing::Test {
  protected:
   // Until that level is won and the map is the player's again.
   testing::AssertionResult Wins(int level) {
+    return Reaches([=] { return mainState.worldLevelNum > level && MapIsFree(); });
+  }
+  testing::AssertionResult Reaches(const std::function<bool()>& goal) {
     const auto there = [&] {
       Watch();
       Help();
-      return mainState.worldLevelNum > level && MapIsFree();
+      if (curious) Stray(), Spend();
+      return goal();
     };
     if (game.player.PlaysUntil(there, 1500)) return testing::AssertionSuccess();
     Look("stuck");
-    return testing::AssertionFailure() << "stuck at level " << level << "\n" << game.play.Tree();
+    return testing::AssertionFailure() << "stuck at level " << mainState.worldLevelNum << "\n" << game.play.Tree();
   }
 
   void ComesBackAfter(double seconds) {
@@ -67,7 +76,7 @@ class Journey : public testing::Test {
   }
 
   const std::string folder = Setting("PICTURES", "");
-  bool tells = false;
+  bool tells = false, curious = false;
   OnlineGame game{{.consents = false,
                    .engine = {.drawing = !folder.empty(),
                               .width = std::stoi(Setting("WIDTH", "720")),
@@ -78,8 +87,6 @@ class Journey : public testing::Test {
                    .chase = true}};
 
  private:
-  static bool MapIsFree() { return mainState.scene == "Map" && Map::Instance && Map::Instance->dragActive; }
-
   void Watch() {
     if (!MainManager::Instance || mainState.scene == "Home" || !DataManager::Instance()->player) return;
     WatchCoins();
@@ -88,15 +95,15 @@ class Journey : public testing::Test {
       if (window) open += (open.empty() ? "" : "+") + window->Owner()->name;
     if (open == std::exchange(windows, open) || open.empty()) return;
     Tell(open);
-    if (!folder.empty() && met[open]++ % 12 < 2) {
-      game.play.Play(1.5);
+    if (!folder.empty() && met[open]++ % 24 == 0) {
+      game.play.Play(open == "TabHatTrick" ? 0.8 : open == "TabGameLevelOutOfMoves" ? 2.5 : 1.2);
       Look(open);
     }
   }
 
-  // Every coin that comes or goes is accounted for by a transaction.
+  // Only medals and purchases bring coins without a transaction. The map's counter follows when they have flown in.
   void WatchCoins() {
-    if (!recorded) recorded.emplace(), coins = MainManager::coins();
+    if (!recorded) recorded.emplace(), coins = MainManager::coins(), counterWasRight = Time::Real();
     int accounted = -recorded->CoinsSpent();
     std::string reasons;
     for (auto& [name, goods] : recorded->Rewards()) accounted += goods.coins, reasons += " " + name;
@@ -105,9 +112,18 @@ class Journey : public testing::Test {
     if (change || accounted || !reasons.empty())
       Tell(fmt::format("coins {:+} = {}{}{}", change, coins, reasons,
                        change == accounted ? "" : fmt::format(" UNACCOUNTED {:+}", change - accounted)));
+    auto counter = game.play.Find("Hud/Coins");
+    auto label = counter ? counter->GetInChildren<Text>() : nullptr;
+    if (change || !label || label->text == GeneralFunctions::CultureNumberToString(coins) ||
+        label->text == std::to_string(coins))
+      counterWasRight = Time::Real();
+    if (Time::Real() < counterWasRight + 8) return;
+    ADD_FAILURE() << "the counter stays at " << label->text << " with " << coins << " coins";
+    counterWasRight = Time::Real();
   }
 
-  // He is no champion: after two losses a level's moves don't run out, after four blasters come.
+  // He is no champion: after two losses a level's moves don't run out, after four blasters come. And on a bad
+  // day he loses all his lives.
   void Help() {
     const Ref<GameControl> board(GameControl::Instance);
     if (!board || !board->AcceptsTap()) return;
@@ -117,16 +133,56 @@ class Journey : public testing::Test {
       Tell(fmt::format("try {} with {} lives", tries, mainState.lives));
       if (tries == 1) Look("board");
     }
-    if (tries > 2 && GamePotline::Instance->pot < 3 && board->Rests()) {
+    if (curious && mainState.worldLevelNum % 20 == 13 && tries < 10)
+      GamePotline::Instance->pot = std::min(GamePotline::Instance->pot, 1);
+    else if (tries > 2 && GamePotline::Instance->pot < 3 && board->Rests()) {
       GamePotline::Instance->SetPotValue(5, true);
       if (tries > 4) board->PlayBoosterComet(BoosterType::STAR_BLASTER, {0, -5});
     }
   }
 
+  // Now and then a button of the map, also in the moment between two windows.
+  void Stray() {
+    if (!MapIsFree() || !MainManager::Instance->windowsList.empty() || !whim.Chance(0.2f)) return;
+    if (strayed[mainState.worldLevelNum]++ >= 4) return;
+    const auto buttons = game.play.Get("Hud")->GetAllInChildren<Button>();
+    if (buttons.empty()) return;
+    game.play.Tap(buttons[std::size_t(whim.Range(0, int(buttons.size()) - 1))]->Owner()->WorldArea().Center());
+  }
+
+  // What a newcomer declines: one continue on every second level, coins when they are gone, what a message offers, a film
+  // for a gift, races.
+  void Spend() {
+    auto taps = [&](const char* button) {
+      if (!game.player.Sees(button)) return false;
+      game.play.Play(1);
+      if (!game.player.Sees(button)) return false;
+      Tell(fmt::format("taps {}", button));
+      game.play.Tap(button);
+      game.play.Play(0.5);
+      return true;
+    };
+    const int level = mainState.worldLevelNum;
+    if (level % 2 == 0 && continuedAt != level && taps("TabGameLevelOutOfMoves/Buy")) continuedAt = level;
+    taps("MissedDays/Buy");
+    taps("PlayRace");
+    if (racedAt != level && taps("PlokieDashUIComponents/Go")) racedAt = level;
+    if (taps("DoubleUpRewardPopup/Watch")) game.play.Play(7);
+    if (taps("InApp/Ok") || taps("PaymentSheet/Pay") || !game.player.Sees("CoinStore/Close")) return;
+    if (MainManager::coins() >= 10) return;
+    game.play.Play(2);
+    for (auto& tile : game.play.Get("CoinStore/List")->Children())
+      if (auto buy = tile->Find("Buy"); buy && tile->Find("Coins") && game.player.Sees("CoinStore/Close"))
+        return game.play.Tap(buy->WorldArea().Center()), game.play.Play(1);
+  }
+
   std::optional<Recorded> recorded;
-  int coins = 0, pictures = 0, tries = 0;
+  int coins = 0, pictures = 0, tries = 0, continuedAt = 0, racedAt = 0;
+  double counterWasRight = 0;
+  Random whim{std::stoull(Setting("SEED", "1"))};
   std::string windows;
   std::map<std::string, int> met;
+  std::map<int, int> strayed;  // by level
   Ref<GameControl> lastBoard;
   const Level* triedLevel = nullptr;
 };
@@ -138,14 +194,17 @@ TEST_F(Journey, PastTheFirstMonumentAndTheUndoLesson) {
 }
 
 TEST_F(Journey, DISABLED_AllLevels) {
-  tells = true;
-  // Hours away, after every sixth level.
-  constexpr double Breaks[] = {3, 20, 24, 2, 22, 72, 24, 5, 19, 24, 48, 24, 24, 200, 24};
+  tells = curious = true;
+  constexpr double Breaks[] = {3, 20, 24, 2, 22, 72, 24, 5, 19, 48, 24, 200};  // hours, after every seventh level
   for (int level = 1; level <= 90; level++) {
     ASSERT_TRUE(Wins(level));
     if (level % 5 == 0) Look("map");
-    if (level % 6 == 0) ComesBackAfter(Breaks[level / 6 - 1] * OnlineGame::Hour);
+    if (level % 7 == 0) ComesBackAfter(Breaks[level / 7 - 1] * OnlineGame::Hour);
   }
+  // Through the last door, and an extra level.
+  ASSERT_TRUE(Reaches([] { return mainState.advanceLevelExtra; }));
+  ASSERT_TRUE(Reaches(MapIsFree));
+  Look("map");
   ExpectACleanLog();
 }
 
