@@ -12,8 +12,7 @@ void AnalyticsSink::Record(AnalyticsEvent event) {
 }
 
 // A screen that is looked at by itself has none of the services.
-void AnalyticsSink::Record(Outlet outlet, const std::string& name,
-                           const std::function<JsonValue()>& parameters) {
+void AnalyticsSink::Record(Outlet outlet, const std::string& name, std::function<JsonValue()> parameters) {
   if (state.listener) state.listener({outlet, name, parameters()});
   KitParameters written = [parameters] { return parameters().Write(); };
 
@@ -25,6 +24,7 @@ void AnalyticsSink::Record(Outlet outlet, const std::string& name,
     if (outlet == Outlet::STORE_ITEM) kit->StoreItemClick(parameters()["type"].Text(), name);
   }
   if (outlet == Outlet::SERVICE || outlet == Outlet::APP) {
-    if (auto stream = ServiceLocator::Find<IEventStreamService>()) stream->SendAsync(name, parameters);
+    if (auto stream = ServiceLocator::Find<IEventStreamService>())
+      stream->SendAsync(name, std::move(parameters));
   }
 }

@@ -27,7 +27,7 @@ class AnalyticsSink {
  public:
   static void Record(AnalyticsEvent event);
   // The frame only takes the values down: each outlet makes the object on a thread of its own.
-  static void Record(Outlet outlet, const std::string& name, const std::function<JsonValue()>& parameters);
+  static void Record(Outlet outlet, const std::string& name, std::function<JsonValue()> parameters);
 
   struct State {
     std::function<void(const AnalyticsEvent&)> listener;  // sees each event first

@@ -44,29 +44,33 @@ void AddAmounts(GatewayEvent& add, const std::string& prefix, const Bundle& good
 
 void DeltaDNAManager::EventTransactionReward(const std::string& transactionName, const Bundle& products) {
   if (!GatewayEvent::Enabled()) return;
-  JsonValue received;
-  for (auto& item : Items) AddItem(received, item.name, item.type, products.*item.amount);
-  AddCoins(received, products.coins);
-
-  GatewayEvent add("transaction");
-  add.Common()("transactionType", "REWARD")("transactionName", transactionName);
-  add("playingPlokiDash", mainState.PlayingInTornament);
-  add("productsReceived", std::move(received))("productsSpent", JsonValue::Object()).Send();
+  GatewayEvent event("transaction");
+  event.Common()("transactionType", "REWARD")("transactionName", transactionName);
+  event("playingPlokiDash", mainState.PlayingInTornament);
+  event.Later([products](GatewayEvent& add) {
+    JsonValue received;
+    for (auto& item : Items) AddItem(received, item.name, item.type, products.*item.amount);
+    AddCoins(received, products.coins);
+    add("productsReceived", std::move(received))("productsSpent", JsonValue::Object());
+  });
+  event.Send();
 }
 
 void DeltaDNAManager::EventTransactionSpentCoins(BuyType item, int amount, int cost, TabPath tabPath,
                                                  bool playingInPlokiDash) {
   if (!GatewayEvent::Enabled()) return;
-  const bool blaster =
-      item == BuyType::ROW_BLASTER || item == BuyType::STAR_BLASTER || item == BuyType::COLUMN_BLASTER;
-  JsonValue received, spent;
-  AddItem(received, item, blaster ? "BOOSTER" : "PLAY", amount);
-  AddCoins(spent, cost);
-
-  GatewayEvent add("transaction");
-  add.Common()("transactionType", "COIN")("transactionName", item);
-  add("playingPlokiDash", playingInPlokiDash)("tabPath", tabPath);
-  add("productsReceived", std::move(received))("productsSpent", std::move(spent)).Send();
+  GatewayEvent event("transaction");
+  event.Common()("transactionType", "COIN")("transactionName", item);
+  event("playingPlokiDash", playingInPlokiDash)("tabPath", tabPath);
+  event.Later([=](GatewayEvent& add) {
+    const bool blaster =
+        item == BuyType::ROW_BLASTER || item == BuyType::STAR_BLASTER || item == BuyType::COLUMN_BLASTER;
+    JsonValue received, spent;
+    AddItem(received, item, blaster ? "BOOSTER" : "PLAY", amount);
+    AddCoins(spent, cost);
+    add("productsReceived", std::move(received))("productsSpent", std::move(spent));
+  });
+  event.Send();
 }
 
 void DeltaDNAManager::EventDoorOfferReward(int coinsEarned, int totalCoins) {

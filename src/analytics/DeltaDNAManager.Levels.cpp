@@ -6,9 +6,12 @@
 
 namespace {
 
-GatewayEvent Started(const char* name, const MissionEvent& m) {
-  GatewayEvent add(name);
-  add.Common().MissionName(true);
+// An attempt as it is at the moment of its event.
+struct Attempt : MissionEvent {
+  int lives;  // -1: unlimited
+};
+
+void Started(GatewayEvent& add, const Attempt& m) {
   add("missionLevelID", m.missionLevelID);
   add("missionStartPowerUpExplodeUsed", m.missionStartPowerUpExplodeUsed);
   add("missionStartPowerUpHorizontalUsed", m.missionStartPowerUpHorizontalUsed);
@@ -20,11 +23,10 @@ GatewayEvent Started(const char* name, const MissionEvent& m) {
   add("missionLevelSeed", m.missionLevelSeed);
   add("missionLevelDF", m.missionLevelDF);
   add("playingPlokiDash", m.PlayingInPlokDash);
-  return add;
 }
 
-GatewayEvent Terminated(const char* name, const MissionEvent& m) {
-  GatewayEvent add = Started(name, m);
+void Terminated(GatewayEvent& add, const Attempt& m) {
+  Started(add, m);
   add("missionPoints", m.missionPoints);
   add("missionLimitPoint1", m.missionLimitPoint1);
   add("missionLimitPoint2", m.missionLimitPoint2);
@@ -50,37 +52,49 @@ GatewayEvent Terminated(const char* name, const MissionEvent& m) {
   add("missionSpareMoves", m.missionSpareMoves);
   add("missionTotalMoves", m.missionTotalMoves);
   add("missionMovesToComplete", m.missionMovesToComplete);
-  add("missionLives", mainState.livesInfiniteRemainingTime > 0 ? -1 : mainState.lives);
-  return add;
+  add("missionLives", m.lives);
 }
 
-GatewayEvent Lost(const char* name, const MissionEvent& m) {
-  GatewayEvent add = Terminated(name, m);
+void Completed(GatewayEvent& add, const Attempt& m) {
+  Terminated(add, m);
+  add("missionStars", m.missionStars);
+  add("missionStarsAdded", m.missionStars - m.missionStartStars);
+}
+
+void Lost(GatewayEvent& add, const Attempt& m) {
+  Terminated(add, m);
   add("missionLoseCondition", m.missionLoseCondition);
   add("missionCompletionPercent", m.missionCompletionPercent);
   add("missionRemainingBlocks", m.missionRemainingBlocks);
-  return add;
+}
+
+void Tell(const char* name, const MissionEvent& mission, auto fill) {
+  if (!GatewayEvent::Enabled()) return;
+  Attempt attempt{mission, mainState.livesInfiniteRemainingTime > 0 ? -1 : mainState.lives};
+  GatewayEvent event(name);
+  event.Common().MissionName(true);
+  event.Later([fill, attempt = std::move(attempt)](GatewayEvent& add) { fill(add, attempt); }).Send();
 }
 
 }  // namespace
 
 void DeltaDNAManager::EventMissionStarted(const MissionEvent& mission) {
-  if (GatewayEvent::Enabled()) Started("missionStarted", mission).Send();
+  Tell("missionStarted", mission, Started);
 }
 
 void DeltaDNAManager::EventMissionCompleted(const MissionEvent& mission) {
-  if (!GatewayEvent::Enabled()) return;
-  GatewayEvent add = Terminated("missionCompleted", mission);
-  add("missionStars", mission.missionStars);
-  add("missionStarsAdded", mission.missionStars - mission.missionStartStars).Send();
+  Tell("missionCompleted", mission, Completed);
 }
 
 void DeltaDNAManager::EventMissionFailed(const MissionEvent& mission) {
-  if (GatewayEvent::Enabled()) Lost("missionFailed", mission).Send();
+  Tell("missionFailed", mission, Lost);
 }
 
 void DeltaDNAManager::EventMissionContinue(const MissionEvent& mission, bool adviceShown) {
-  if (GatewayEvent::Enabled()) Lost("useContinue", mission)("continueAdvice", adviceShown).Send();
+  Tell("useContinue", mission, [adviceShown](GatewayEvent& add, const Attempt& attempt) {
+    Lost(add, attempt);
+    add("continueAdvice", adviceShown);
+  });
 }
 
 void DeltaDNAManager::EventUseCombine(bool accepted) {

@@ -68,11 +68,24 @@ GatewayEvent& GatewayEvent::MissionName(bool withTutorialParam) {
   return add("missionName", fmt::format("{}_{}_{}", gameName, modeName, level ? level->num : 0));
 }
 
+GatewayEvent& GatewayEvent::Later(std::function<void(GatewayEvent&)> rest) {
+  later = std::move(rest);
+  return *this;
+}
+
 void GatewayEvent::Send(Outlet outlet) {
-  AnalyticsSink::Record(outlet, name,
-                        [taken = std::make_shared<const decltype(parameters)>(std::move(parameters))] {
-                          JsonValue object = JsonValue::Object();
-                          for (auto& [key, value] : *taken) object.Set(key, value);
-                          return object;
-                        });
+  const auto taken = std::make_shared<const GatewayEvent>(std::move(*this));
+  AnalyticsSink::Record(outlet, taken->name, [taken] {
+    JsonValue object = JsonValue::Object();
+    taken->SetAll(object);
+    return object;
+  });
+}
+
+void GatewayEvent::SetAll(JsonValue& object) const {
+  for (auto& [key, value] : parameters) object.Set(key, value);
+  if (!later) return;
+  GatewayEvent rest(name);
+  later(rest);
+  rest.SetAll(object);
 }

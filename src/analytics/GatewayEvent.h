@@ -9,9 +9,9 @@ class GatewayEvent {
  public:
   static bool Enabled();
 
-  explicit GatewayEvent(std::string name) : name(std::move(name)) { parameters.reserve(MostParameters); }
+  explicit GatewayEvent(std::string name) : name(std::move(name)) { parameters.reserve(UsualParameters); }
 
-  // Keys are not copied: each is a literal, or comes from Kept.
+  // Keys are not copied: each is a literal, or comes from Kept (main thread).
   static const char* Kept(std::string key);
   GatewayEvent& operator()(const char* key, JsonValue value);
   // 12.34f stays 12.34, and an enumerator goes by its name.
@@ -26,12 +26,16 @@ class GatewayEvent {
   GatewayEvent& Common();   // version, progress, balances, and who plays
   GatewayEvent& Session();  // the part of these that tells of the installation
   GatewayEvent& MissionName(bool withTutorialParam);
+  // The last parameters of a long event, which are added off the frame: `rest` must own what it tells.
+  GatewayEvent& Later(std::function<void(GatewayEvent&)> rest);
   void Send(Outlet outlet = Outlet::SERVICE);
 
  private:
-  static constexpr std::size_t MostParameters = 56;
+  static constexpr std::size_t UsualParameters = 16;
   static double Widened(float value);
+  void SetAll(JsonValue& object) const;
 
   std::string name;
   std::vector<std::pair<const char*, JsonValue>> parameters;
+  std::function<void(GatewayEvent&)> later;
 };

@@ -373,7 +373,7 @@ IPromise<> ClientServerPassiveDataHolder::SaveDataFromServer(IMemberInfoDecorato
     Report("SaveDataFromServer");
     return Promise<>::Resolved();
   } catch (const std::exception& e) {
-    Report("SaveDataFromServer", e.what());
+    Report("SaveDataFromServer", (element["data"].IsNone() ? "[ZKV] " : "") + std::string(e.what()));
     throw;
   }
 }

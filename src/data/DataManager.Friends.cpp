@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/GameState.h"
+#include "data/Journal.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Files.h"
 #include "engine/Sprite.h"
@@ -53,7 +54,10 @@ void DataManager::LoadPlayerFacebookFriendsFile() {
 
 bool DataManager::SavePlayerFacebookFriendsFile() {
   const std::string file = FriendsFile();
-  return !file.empty() && friendsJson.Size() > 0 && Files::Write(file, friendsJson.Write());
+  if (file.empty() || friendsJson.Size() == 0) return false;
+  if (!Journal::IsOpen()) return Files::Write(file, friendsJson.Write());
+  Journal::Write(file, friendsJson.Write());
+  return true;
 }
 
 void DataManager::FriendsJsonToProfiles() {
@@ -159,6 +163,7 @@ void DataManager::GetFriendsProgress() {
   UpdateFriendsProgress(friends)
       ->Then(*this,
              [this, goOn] {
+               SortFriendsByLevelAndCups();
                friendsJson.Set("fbtmsp", std::to_string(GeneralFunctions::TimeStampToPlokTime()));
                SavePlayerFacebookFriendsFile();
                goOn(true);
@@ -173,7 +178,7 @@ IPromise<> DataManager::UpdateFriendsProgress(std::vector<std::shared_ptr<UserPr
   UserProgress()
       .GetFiendsMapProgress(ids)
       ->Then(*this,
-             [profiles, updated](const std::vector<std::pair<std::string, PlokMap>>& progress) {
+             [this, profiles, updated](const std::vector<std::pair<std::string, PlokMap>>& progress) {
                for (auto& [id, map] : progress) {
                  auto profile =
                      std::find_if(profiles.begin(), profiles.end(), [&](auto& p) { return p->userID == id; });
@@ -181,6 +186,11 @@ IPromise<> DataManager::UpdateFriendsProgress(std::vector<std::shared_ptr<UserPr
                  (*profile)->cups = map.cp;
                  (*profile)->worldLevelNum = map.lv + 1;
                  (*profile)->score = map.sc;
+                 if (!friendsJson["friends"].Has(id)) continue;
+                 // Profiles are filled from the document again at each login, and at a start without network.
+                 friendsJson.Edit("friends").Edit(id).Set(
+                     "map",
+                     JsonValue::Object({{"lv", map.lv}, {"sc", map.sc}, {"st", map.st}, {"cp", map.cp}}));
                }
                updated->Resolve();
              })

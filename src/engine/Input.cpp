@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/InputState.h"
+#include "engine/Keys.h"
 #include "engine/Log.h"
 #include "engine/Widgets.h"
 
@@ -46,7 +47,7 @@ void InputState::Frame() {
   std::erase_if(touches,
                 [](Touch& t) { return t.phase == TouchPhase::ENDED || t.phase == TouchPhase::CANCELED; });
   for (auto& t : touches) t.phase = TouchPhase::STATIONARY, t.movement = {};
-  back = false;
+  keys.clear();
 
   std::vector<Report> now, later;
   std::swap(now, reports);
@@ -110,8 +111,8 @@ void InputState::Take(Report& r, std::vector<Report>& later) {
 void InputState::TakeKey(const std::string& key) {
   if (focused)
     focused->TakeKey(key);
-  else if (key == "Escape")
-    back = true;
+  else
+    keys.push_back(key);
 }
 
 void InputState::Begin(const Touch& touch) {
@@ -158,7 +159,8 @@ void InputState::End(const Touch& touch, Grip& grip) {
 // ---- Input.h
 
 const std::vector<Touch>& Input::Touches() { return InputState::Get().touches; }
-bool Input::BackPressed() { return InputState::Get().back; }
+bool Input::KeyPressed(std::string_view key) { return std::ranges::count(InputState::Get().keys, key) > 0; }
+bool Input::BackPressed() { return KeyPressed("Escape"); }
 
 namespace {
 Vec2 ScreenCenter() { return {float(Engine::Get().screenWidth) / 2, float(Engine::Get().screenHeight) / 2}; }

@@ -23,7 +23,7 @@ class InputState {
   std::vector<Report> reports;  // for the next frame
 
   std::vector<Touch> touches;
-  bool back = false;  // the back key was pressed in this frame
+  std::vector<std::string> keys;  // pressed in this frame, outside input fields
   Ref<InputField> focused;
 
   void Frame();

@@ -7,6 +7,7 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Input.h"
+#include "engine/InputState.h"
 #include "engine/Screen.h"
 #include "engine/Stage.h"
 
@@ -75,8 +76,9 @@ class SystemEvents {
       }
       return;
     }
-    // Held down, a key repeats for editing; only once does it go back.
-    if (!key.repeat || key.keysym.sym != SDLK_ESCAPE) Input::PressKey(SDL_GetKeyName(key.keysym.sym));
+    // Held down, a key repeats only for editing.
+    const bool edits = InputState::Get().focused && key.keysym.sym != SDLK_ESCAPE;
+    if (!key.repeat || edits) Input::PressKey(SDL_GetKeyName(key.keysym.sym));
   }
 
   // The wished size may be larger than the display: then smaller, in the same shape.

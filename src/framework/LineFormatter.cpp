@@ -1,29 +1,51 @@
 #include "framework/LineFormatter.h"
 
-#include <fmt/format.h>
 #include <unistd.h>
 
 #include <algorithm>
 
+#include "framework/FixedStringBuilderPool.h"
+
 std::string LineFormatter::Format(const Entry& entry) const {
+  constexpr std::size_t Frame = 24, LongestUsual = 102'400;  // letters
+  const std::size_t length = Frame + entry.Tag.size() + entry.Message.size();
+  if (length <= LongestUsual) {
+    std::string line;
+    line.reserve(length + 1);
+    Build(line, entry);
+    return line;
+  }
+  struct Loan {
+    ~Loan() { FixedStringBuilderPool::Return(slot); }
+    int slot = 0;
+  } loan;
+  std::string& builder = FixedStringBuilderPool::Get(loan.slot);
+  Build(builder, entry);
+  return builder;
+}
+
+void LineFormatter::Build(std::string& line, const Entry& entry) const {
   constexpr std::string_view Levels[] = {"TRACE", "DEBUG", "INFO ", "WARN ", "ERROR", "FATAL"};
   constexpr std::string_view Endings[] = {"", "\r", "\n", "\r\n"};
   const DateTime& t = entry.TimeStamp;
-  const int thread = gettid();
-
-  fmt::memory_buffer line;  // on the stack, unless the line is long
-  auto out = std::back_inserter(line);
-  fmt::format_to(out, "{:02}:{:02}:{:02}:{:03}|{}|{}{}|{}|", t.hour, t.minute, t.second, t.millisecond,
-                 Levels[int(entry.Level)], thread < 10 ? ' ' : char('0' + thread / 10 % 10), thread % 10,
-                 entry.Tag);
-  if (_categoryFormatter) fmt::format_to(out, "{}|", _categoryFormatter->GetString(entry.Category));
+  for (int part : {t.hour, t.minute, t.second}) AppendDigitsFast(line, part, 2).append(":");
+  AppendDigitsFast(line, t.millisecond, 3).append("|").append(Levels[int(entry.Level)]).append("|");
+  AppendDigitsFast(line, gettid(), 2, ' ').append("|").append(entry.Tag).append("|");
+  if (_categoryFormatter) line.append(_categoryFormatter->GetString(entry.Category)).append("|");
   line.append(entry.Message);
   if (entry.Exception) {
     const std::string text = entry.Exception->ToString();
-    fmt::format_to(out, " --> {}", _doAsyncExceptionCleanup ? CleanStackTrace(text) : text);
+    line.append(" --> ").append(_doAsyncExceptionCleanup ? CleanStackTrace(text) : text);
   }
   line.append(Endings[int(_lineEnding)]);
-  return fmt::to_string(line);
+}
+
+std::string& LineFormatter::AppendDigitsFast(std::string& line, unsigned value, std::size_t width,
+                                             char fill) {
+  line.append(width, fill);
+  for (std::size_t place = 1; place <= width && (value > 0 || place == 1); place++, value /= 10)
+    line[line.size() - place] = char('0' + value % 10);
+  return line;
 }
 
 std::string LineFormatter::CleanStackTrace(std::string_view text) {

@@ -22,8 +22,12 @@ class LineFormatter final : public IFormatter {
 
   // Without the frames of the coroutines' machinery and of throwing again, and without the places that stand for none.
   static std::string CleanStackTrace(std::string_view text);
+  // The lowest digits of the value, to the right of a field of exactly that width.
+  static std::string& AppendDigitsFast(std::string& line, unsigned value, std::size_t width, char fill = '0');
 
  private:
+  void Build(std::string& line, const Entry& entry) const;
+
   std::shared_ptr<ICategoryFormatter> _categoryFormatter;
   bool _doAsyncExceptionCleanup;
   LineEnding _lineEnding;

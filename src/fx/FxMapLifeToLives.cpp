@@ -1,6 +1,6 @@
 #include "fx/FxMapLifeToLives.h"
 
-#include "data/Wallet.h"
+#include "data/FlyingLives.h"
 #include "framework/ServiceLocator.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/GeneralFx.h"
@@ -50,7 +50,7 @@ void FxMapLifeToLives::TakeOff() {
 }
 
 void FxMapLifeToLives::Land() {
-  Wallet::Grant(Sku::SingleLife, 1);
+  FlyingLives::LandOne();
   for (auto& counter : FindAll<ILivesCounter>()) counter->HeartLanded();
   if (Sounds::Instance) Sounds::Instance->Play_Game_Bubble_Rise();
   GeneralFx::RazireStars(rt->Parent(), pF, {}, im ? im->sprite : nullptr, 2, 0.2f, 0.2f, 1, 0.4f, false);

@@ -2,6 +2,7 @@
 
 #include "analytics/stream/ErrorAnalytics.h"
 #include "data/PlayerPrefsManager.h"
+#include "developer/tools/Services.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
@@ -30,11 +31,13 @@ void PrepareGame(Engine&, const GameOptions& options) {
   PlayerPrefsManager::Init();
   if (!options.language.empty()) PlayerPrefsManager::state.settingsLanguage = options.language;
   Instantiate(LoadTemplate("UI/Main"));
+  if (options.developers) StartDeveloperTools();
 }
 
 void StartGame(Engine&, const GameOptions& options) {
   StartLogging();
   OtherSide::Get().Choose(options);
   Launch::wantedLanguage = options.language;
+  if (options.developers) StartDeveloperTools();
   Scenes::Load("Launch");
 }

@@ -18,6 +18,8 @@ struct GameOptions {
   std::string server;   // the address of one that runs elsewhere
   ::server::Server* serverInProcess = nullptr;  // a test's
 
+  bool developers = false;  // their windows and keys work, and the game's own server does what they ask
+
   // For PrepareGame: registers a test's twins of services, each `.Replacing()` the real one.
   std::function<void(ContainerBuilder&)> twins;
 };

@@ -8,6 +8,7 @@
 #include "engine/Web.h"
 #include "framework/InternetConnectivity.h"
 #include "game/Game.h"
+#include "platform/HostedKit.h"
 #include "server/Server.h"
 #include "shell/Addresses.h"
 
@@ -45,15 +46,16 @@ void OtherSide::Choose(const GameOptions& options) {
   if (inProcess) return Meet(inProcess->Url());
   if (!options.server.empty()) return Meet(options.server);
   if (!options.online) return;
-  if (ZkvEnvironmentPersistence::Load() == ZkvEnvironmentType::LOCAL) return Embed();
+  if (ZkvEnvironmentPersistence::Load() == ZkvEnvironmentType::LOCAL) return Embed(options.developers);
   environment = std::make_shared<ZkvEnvironment>(ZkvEnvironmentConfiguration::Load());
 }
 
-void OtherSide::Embed() try {
-  server::Server::Options options{.file = Files::DataFolder() + "/server.db"};
+void OtherSide::Embed(bool developers) try {
+  server::Server::Options options{.file = Files::DataFolder() + "/server.db", .developers = developers};
   if (auto& engine = Engine::Get(); engine.Options().utcMilliseconds)
     options.clock = [&engine] { return engine.clock.utcMilliseconds.load(); };
   embedded = std::make_unique<server::Server>(std::move(options));
+  GameSparksSettings::Get().previewBuild = developers;  // nobody else plays there
 } catch (const std::exception& e) {
   LogWarning("the game's server can't start, so this run is offline: {}", e.what());
 }

@@ -26,7 +26,7 @@ class OtherSide {
   std::shared_ptr<IZkvEnvironment> Environment() const { return environment; }
 
  private:
-  void Embed();
+  void Embed(bool developers);
   void MeetEmbedded();
   void Meet(std::string url);
   void AwaitAnswers() const;

@@ -23,7 +23,6 @@
 #include "framework/MessageHub.h"
 #include "framework/ThreadSynchronizer.h"
 #include "fx/FxServices.h"
-#include "game/AbsentServices.h"
 #include "game/OtherSide.h"
 #include "level/GameServices.h"
 #include "level/moves/Services.h"
@@ -68,7 +67,6 @@ void RegisterFramework(ContainerBuilder& builder) {
 // One line a subsystem or room.
 void PlokServiceLocatorProvider::Configure() {
   if (alsoRegister) alsoRegister(_builder);
-  RegisterAbsentServices(_builder);
   RegisterFramework(_builder);
   RegisterOfflineBackend(_builder);
   OtherSide::Get().Register(_builder);

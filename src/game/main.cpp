@@ -32,7 +32,7 @@ struct Wishes {
 };
 
 struct Option {
-  const char *name, *value, *help;
+  const char *name, *value, *help;  // an empty value: it takes none
   bool (*take)(Wishes&, const std::string& value);
 };
 
@@ -72,6 +72,8 @@ const Option Options[] = {
          if (!Number(m, w.at.emplace_back())) return false;
        return std::is_sorted(w.at.begin(), w.at.end()) && !w.at.empty();
      }},
+    {"--developers", "", "turn on the developers' windows (F1, F2) and keys; the game's own server obeys them",
+     [](Wishes& w, const std::string&) { return w.game.developers = true; }},
 };
 
 int Usage(const std::string& wrong) {
@@ -191,12 +193,13 @@ int PlayWithoutDisplay(Wishes& wishes) {
 
 int main(int argc, char** argv) try {
   Wishes wishes;
-  for (int i = 1; i < argc; i += 2) {
+  for (int i = 1; i < argc; i++) {
     std::string name = argv[i];
     if (name == "--help" || name == "-h") return Usage({});
     auto option = std::find_if(std::begin(Options), std::end(Options), [&](auto& o) { return name == o.name; });
     if (option == std::end(Options)) return Usage("There is no option " + name);
-    if (i + 1 == argc || !option->take(wishes, argv[i + 1]))
+    const bool hasValue = *option->value;
+    if ((hasValue && ++i == argc) || !option->take(wishes, hasValue ? argv[i] : ""))
       return Usage(fmt::format("{} needs {}", name, option->value));
   }
   wishes.game.online = wishes.show.empty() && wishes.level.empty() && wishes.picture.empty();

@@ -30,7 +30,7 @@ class TabLevelHiScores final : public Component {
   void Place(int count, int own);
 
   Ref<FxMoveInOutTab> moveInOut;
-  Ref<SceneObject> betterWithFriendsOb, loading;
+  Ref<SceneObject> betterWithFriendsOb, nobodyOb, loading;
   Ref<DragContainer> table;
   Ref<SceneObject> containerRt;  // spans the table; its own width is the room to scroll
   Ref<SceneObject> thumbnailPrefab;

@@ -33,8 +33,8 @@ class INotifier {
 class DesktopNotifier final : public INotifier {
  public:
   using Show = std::function<void(const Notification&)>;  // on that thread
-  static void ShowOnDesktop(
-      const Notification& notification);  // by notify-send; a log line where that is missing
+  // By notify-send; a log line where that is missing.
+  static void ShowOnDesktop(const Notification& notification);
   static void ShowInLog(const Notification& notification);
 
   explicit DesktopNotifier(Show show) : show(std::move(show)) {}

@@ -81,6 +81,13 @@ void AskNeighbour(Call& c, const Neighbour& neighbour, Id asker, std::string_vie
     Deliver(c, neighbour.id, asker, "send", object, c.now + 2 * Minute + Moment(Dice(dice) % (118 * Minute)));
 }
 
+// A sender whose answer got lost sends again, and the first gift may have been taken by then.
+bool FirstGiftOfTheDay(Call& c, Id from, Id to) {
+  return c.db.Do(
+      "insert into social_given values(?1, ?2, ?3) on conflict do update set day = ?3 where day != ?3", from,
+      to, c.body["day"].Long(c.now / Day));
+}
+
 Answer Send(Call& c) {
   const Id me = Caller(c)["id"].Long();
   const std::string kind = c.body["action_type"].Text(), object = c.body["object"].Text().substr(0, 100);
@@ -91,7 +98,8 @@ Answer Send(Call& c) {
     if (id == me || !Member(c, id)) continue;
     reached.Add(std::to_string(id));
     const Neighbour* neighbour = NeighbourOf(id);
-    if (!neighbour) Deliver(c, me, id, kind, object, c.now);
+    if (!neighbour && (kind != "send" || FirstGiftOfTheDay(c, me, id)))
+      Deliver(c, me, id, kind, object, c.now);
     if (neighbour && kind == "askfor") AskNeighbour(c, *neighbour, me, object);
   }
   return JsonValue::Object({{"to", std::move(reached)}});
@@ -130,7 +138,8 @@ extern const Service social{
      "create table social_requests(id integer primary key, sender int, recipient int, kind text, object "
      "text, due int,"
      " unique(recipient, sender, kind))",
-     "create table social_asked(asker int, neighbour int, day int, primary key(asker, neighbour))"},
+     "create table social_asked(asker int, neighbour int, day int, primary key(asker, neighbour))",
+     "create table social_given(sender int, recipient int, day int, primary key(sender, recipient))"},
     {{"GET /social/people", People, Route::OPEN},
      {"POST /social/login", Login, Route::OPEN},
      {"GET /social/me", Me, Route::OPEN},

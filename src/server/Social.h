@@ -6,7 +6,8 @@
 //   POST   /social/login            {id} -> {id, accessToken}
 // With the access token in the header "sessionToken", else 401:
 //   GET    /social/me               {id, name, picture, friends: {data: [{id, name, picture}]}}
-//   POST   /social/requests         {action_type: "send" | "askfor", object, to: [ids]} -> {to: [ids]}
+//   POST   /social/requests         {action_type: "send" | "askfor", object, to: [ids], day} -> {to: [ids]}
+//                                   a friend gets one gift on each `day`, a number by the sender's calendar
 //   GET    /social/requests         {data: [{id, action_type, object: {id}, from: {id, name}}]}
 //   DELETE /social/requests/{id}
 // The maker's registrations for social logins take these access tokens, and no others.

@@ -9,6 +9,7 @@
 #include "analytics/IPlokAnalytics.h"
 #include "data/DataManager.h"
 #include "data/DataServerManager.h"
+#include "data/FlyingLives.h"
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "economy/IAdsManager.h"
@@ -47,6 +48,7 @@ void MainManager::OnCreate() {
   // Without services there is no game to run: a screen or an effect is looked at by itself.
   SetEnabled(ServiceLocator::state.container != nullptr);
   if (!Enabled()) return;
+  state.firstSession = PlayerPrefsManager::state.FirstLogInDate.empty();
   LazySLV<IAppTracking>()->RequestAdvertisingId(
       [](const std::string& id, bool trackingEnabled, const std::string& error) {
         if (trackingEnabled && error.empty()) state.userAdvertisingId = id;
@@ -63,6 +65,7 @@ void MainManager::OnStart() {
   KeepUnlimitedLives();
   FollowClock(storedAt);
   SetLives(0, false);
+  FlyingLives::Recover();
   auto data = DataManager::Instance();
   data->LoadSectionsData();
   DataServerManager::Instance()->GetUpdate();

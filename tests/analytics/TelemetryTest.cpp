@@ -4,39 +4,27 @@
 #include <sstream>
 
 #include "Recorded.h"
+#include "analytics/Arrived.h"
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
 #include "analytics/IPlokAnalytics.h"
 #include "analytics/ITrackingSender.h"
-#include "analytics/MissionEvent.h"
 #include "analytics/stream/ErrorAnalytics.h"
-#include "analytics/stream/GameStream.h"
 #include "analytics/stream/Information.h"
-#include "backend/ILoginService.h"
-#include "data/DataManager.h"
 #include "data/GameState.h"
 #include "data/PlokConfigurations.h"
-#include "data/Wallet.h"
+#include "engine/Device.h"
 #include "engine/Files.h"
-#include "engine/Prefs.h"
-#include "eventstream/StreamTwins.h"
+#include "engine/Hardware.h"
 #include "framework/HybridDebug.h"
 #include "framework/IInternetConnectivity.h"
 #include "framework/ServiceLocator.h"
+#include "game/Game.h"
 #include "platform/LocalSettings.h"
 #include "platform/LocalTelemetry.h"
 #include "play/OnlineGame.h"
 
 namespace {
-
-// The names of the fields in their order, each with its type unless that is a whole number:
-// "#" a fraction, "?" a flag, "$" a text, "{" an object, "[" an array, "-" null.
-std::string Shape(const JsonValue& event) {
-  constexpr const char* marks[] = {"-", "?", "", "#", "$", "[", "{"};
-  std::string shape;
-  for (auto& [name, value] : event.Members()) shape += name + marks[int(value.Type())] + " ";
-  return shape;
-}
 
 std::vector<JsonValue> Lines(const std::string& name) {
   std::vector<JsonValue> lines;
@@ -46,26 +34,7 @@ std::vector<JsonValue> Lines(const std::string& name) {
 }
 
 struct Telemetry : testing::Test {
-  // All that the server has once the stream has nothing left to send.
-  std::vector<JsonValue> Arrived() {
-    game.play.Frames();
-    EXPECT_TRUE(ServiceLocator::Resolve<GameStream>()->FlushWithin(std::chrono::seconds(60)));
-    const std::string folder = Files::DataFolder() + "/EventStream/";
-    EXPECT_TRUE(Eventually([&] {
-      ServiceLocator::Resolve<eventstream::IZkvEventStream>()->SendStoredEvents();
-      game.play.Frames();
-      return std::ranges::all_of(Files::List(folder),
-                                 [&](auto& user) { return Files::List(folder + user).empty(); });
-    }));
-    std::vector<JsonValue> events;
-    game.backend->Do([&](server::Call& c) {
-      for (auto& [text] : c.db.All<std::string>("select batch from events order by upTo")) {
-        const JsonValue batch = JsonValue::Parse(text);
-        events.insert(events.end(), batch.Items().begin(), batch.Items().end());
-      }
-    });
-    return events;
-  }
+  std::vector<JsonValue> Arrived() { return ::Arrived(game); }
   std::vector<JsonValue> Arrived(const std::string& name) {
     auto events = Arrived();
     std::erase_if(events, [&](const JsonValue& event) { return event["eventName"].Text() != name; });
@@ -75,149 +44,6 @@ struct Telemetry : testing::Test {
 
   OnlineGame game{{.engine = {.drawing = false, .seed = 3}}};
 };
-
-const std::string Common =
-    "clientVersion$ progressLevelsCompleted resourceBalanceCoins resourceBalancePowerUpUndo "
-    "resourceBalancePowerUpExplode resourceBalancePowerUpHorizontal resourceBalancePowerUpVertical "
-    "firstSession? ";
-const std::string Started =
-    Common +
-    "isTutorial? missionID$ missionName$ missionLevelID missionStartPowerUpExplodeUsed? "
-    "missionStartPowerUpHorizontalUsed? missionStartPowerUpVerticalUsed? missionStartStars "
-    "missionStartTimestamp$ "
-    "missionStartMoves missionBlocks missionLevelSeed$ missionLevelDF playingPlokiDash? ";
-const std::string Ended =
-    Started +
-    "missionPoints missionLimitPoint1 missionLimitPoint2 missionLimitPoint3 missionPowerUpsUndoUsed "
-    "missionPowerUpsVerticalUsed missionPowerUpsHorizontalUsed missionPowerUpsExplodeUsed "
-    "missionPowerUpsRainbowVerticalUsed missionPowerUpsRainbowHorizontalUsed "
-    "missionPowerUpsRainbowExplodeUsed "
-    "missionPowerUpsWildBrickUsed missionMatchStreaksAchieved missionMatchStreakRewardCoins "
-    "missionMatchStreakRewardLives missionMatchStreakRewardUndos missionMatchStreakRewardColumnBlasters "
-    "missionMatchStreakRewardRowBlasters missionMatchStreakRewardStarBlasters "
-    "missionMatchStreakRewardWildBricks "
-    "missionDuration# missionContinuesUsed missionSpareMoves missionTotalMoves missionMovesToComplete "
-    "missionLives ";
-const std::string Lost = Ended + "missionLoseCondition$ missionCompletionPercent# missionRemainingBlocks ";
-const std::string Transaction = Common + "transactionType$ transactionName$ playingPlokiDash? ";
-
-// By the event's name, and a transaction's type. All of them end with "eventName" and "ts".
-const std::map<std::string, std::string> Shapes = {
-    {"start_game", ""},
-    {"finish_tutorial", ""},
-    {"d2Retention", ""},
-    {"gameLoaded", "gameLoadTime# "},
-    {"ccpa", "ccpaState$ "},
-    {"configuration", Common + "zkvSegmentIds$ "},
-    {"missionStarted", Started},
-    {"missionCompleted", Ended + "missionStars missionStarsAdded "},
-    {"missionFailed", Lost},
-    {"useContinue", Lost + "continueAdvice? "},
-    {"useCombine", "clientVersion$ firstSession? missionID$ missionName$ missionLevelID combineAdvice? "},
-    {"transactionREWARD", Transaction + "productsReceived{ productsSpent{ "},
-    {"transactionCOIN", Transaction + "tabPath$ productsReceived{ productsSpent{ "},
-    {"doorOffer", Common + "eventcoins totalcoins "},
-    {"customADWin", Common + "missionID$ missionName$ customADType$ customADName$ "},
-    {"socialAction", Common + "connectedUserID$ socialPlatform$ socialAction$ socialShareName$ "},
-    {"plokiDashTournament",
-     Common + "plokiDashTournamentId$ plokiDashTournamentPlayerId$ plokiDashTournamentStatus$ "},
-    {"shopOpen", Common + "shopOpenSource$ "},
-    {"calendarDay",
-     Common + "awarded_UNDO awarded_ROW_BLASTER awarded_STAR_BLASTER awarded_COLUMN_BLASTER "
-              "awarded_WILD_BRICK awarded_LIFETIME awarded_LIFE awarded_COIN lost_UNDO lost_ROW_BLASTER "
-              "lost_STAR_BLASTER lost_COLUMN_BLASTER lost_WILD_BRICK lost_LIFETIME lost_LIFE lost_COIN "
-              "rewardDay adAvailable? adWatched? hiddenReward? "},
-    {"calendarMissedDay", Common + "rewardDay numberOfMissedDays catchUpsUsed missedDayPurchased? "},
-    {"appsFlyerAttribution",
-     "acquisitionChannel$ afAttrAdgroupID$ afAttrAdgroupName$ afAttrAdID$ afAttrAdsetID$ afAttrAdsetName$ "
-     "afAttrAgency$ afAttrCampaign$ afAttrCampaignID$ afAttrClickID$ afAttrCostCurrency$ afAttrCostModel$ "
-     "afAttrIsFacebook? afAttrMediaSource$ afAttrMessage$ afAttrSiteID$ afAttrStatus$ afAttrSub1$ "
-     "afAttrSub2$ "
-     "afAttrSub3$ afAttrSub4$ afAttrSub5$ "},
-    {"in_app_open", "in_app_id$ message_trigger$ "},
-    {"in_app_popup_button", "in_app_id$ button$ "},
-    {"in_app_popup_reward", "in_app_id$ r_type_0$ r_amount_0$ r_type_1$ r_amount_1$ "},
-};
-
-// Those that the first five levels don't bring by themselves.
-void TellTheRest() {
-  using D = DeltaDNAManager;
-  D::SetSegments({7, 3});
-  D::EventCCPA("true");
-  D::EventMissionFailed({.missionCompletionPercent = 12.34f});
-  D::EventMissionContinue({}, true);
-  D::EventUseCombine(true);
-  D::EventDoorOfferReward(5, 50);
-  D::EventVideoReward("customADWin", VideoAdName::ExtraLife);
-  D::EventSocialAction(EventSocialAction::LIKE);  // by a player without a social id: nothing
-  DataManager::Instance()->player->userID = "101";
-  D::EventSocialAction(EventSocialAction::SHARE, "", "score");
-  D::PlokieDashTournamentEvent("race", "me", "START");
-  D::EventOpenShop(SHOP_OPEN_SOURCE::Lives);
-  D::EventCalendarClaimed({.row = 2}, {.coins = 9}, 3, true, false, false);
-  D::EventCalendarMissedDay(2, 1, 0, true);
-  D::EventLoginFlow("FullLogin", false, "never streamed");
-  D::iOSTrackingEnabled(false, "never streamed", "Setting");
-  EngineAnalytics::ReportStoreOpenFromMap();
-  const auto app = ServiceLocator::Resolve<IPlokAnalytics>();
-  app->TrackTutorialFinished();
-  app->TrackingRetention("d2Retention");
-  app->TrackInAppOpen(4, "map");
-  app->TrackInAppResult(4, "reward");
-  app->TrackInAppBonusRewarded(4, {{Sku::Coins, 10}, {Sku::RowBoosts, 1}});
-}
-
-TEST_F(Telemetry, TheRoadOfANewPlayerArrivesAtTheServer) {
-  game.ToMap();
-  ASSERT_TRUE(game.player.PlaysUntil(
-      [] { return mainState.worldLevelNum > 5 && Scenes::ActiveName() == "Map"; }, 1500));
-  Wallet::Grant(Sku::Coins, 100, "daily_calendar");
-  ASSERT_TRUE(Wallet::Buy(30, BuyType::UNDO, 1, TabPath::GAME_BOOSTER, Sku::UndoBoosts));
-  HybridDebug::Log(DebugLogType::Error, "Board: a brick is missing");
-  TellTheRest();
-
-  std::map<std::string, JsonValue> last;
-  std::string road;
-  for (const JsonValue& event : Arrived()) {
-    const std::string name = event["eventName"].Text(), kind = name + event["transactionType"].Text();
-    last[kind] = event;
-    if (name == "start_game" || name == "gameLoaded" || name.starts_with("mission"))
-      road += name + event["missionName"].Text() + " ";
-    if (name == "error") continue;
-    ASSERT_TRUE(Shapes.contains(kind)) << event.Write();
-    EXPECT_EQ(Shape(event), Shapes.at(kind) + "eventName$ ts$ ") << kind;
-  }
-  for (auto& [kind, shape] : Shapes) EXPECT_TRUE(last.contains(kind)) << kind;
-
-  std::string wanted = "start_game gameLoaded ";
-  for (int level = 1; level <= 5; level++)
-    wanted += fmt::format("missionStartedsaga_history_{0} missionCompletedsaga_history_{0} ", level);
-  EXPECT_TRUE(road.starts_with(wanted)) << road;
-
-  const std::tuple<const char*, const char*, const char*> values[] = {
-      {"missionCompleted", "missionLevelID", "4"},
-      {"missionFailed", "missionCompletionPercent", "12.34"},
-      {"missionFailed", "missionLevelSeed", "'DCBA'"},
-      {"configuration", "zkvSegmentIds", "'7,3'"},
-      {"customADWin", "customADName", "'ExtraLife'"},
-      {"calendarDay", "awarded_ROW_BLASTER", "2"},
-      {"calendarDay", "lost_COIN", "9"},
-      {"appsFlyerAttribution", "afAttrStatus", "'ORGANIC'"},
-      {"in_app_popup_reward", "r_type_1", "'RowBoosts'"},
-      {"transactionREWARD", "transactionName", "'daily_calendar'"},
-      {"transactionCOIN", "productsReceived",
-       "{'items':[{'item':{'itemName':'UNDO','itemType':'PLAY','itemAmount':1}}]}"},
-      {"error", "errorMessage", "'a brick is missing'"}};
-  for (auto [kind, field, value] : values) EXPECT_EQ(last[kind][field], Json(value)) << kind << " " << field;
-  EXPECT_EQ(
-      Shape(last["error"]),
-      "eventName$ uuid$ errorClass$ errorMessage$ rawStackTrace$ level device_user_id$ history[ device{ "
-      "platform$ clientVersion$ ts$ ");
-  EXPECT_EQ(last["error"]["device_user_id"].Long(), game.Me().id);
-  EXPECT_EQ(Shape(last["error"]["device"]),
-            "ApiLevel Locale$ Model$ Manufacturer$ DeviceCode$ OsName$ OsVersion$ "
-            "PhysicalRamSize ScreenResolution$ TotalMemory ");
-}
 
 TEST_F(Telemetry, WhatCouldNotBeSentCountsOnceAfterARestart) {
   game.ToTitle();
@@ -368,6 +194,63 @@ TEST(TelemetryParts, ARunWithoutACleanEndIsACrash) {
     engine.Frame(0.1);
     EXPECT_EQ(crashed, wanted);
   }
+}
+
+// The kits of a phone, which have more to say than those of a desktop.
+struct TalkativeKits final : IAttributionKit, ICrashKit, ITrackingSender {
+  std::string InstallId() override { return "install"; }
+  void SetCustomerUserId(const std::string& id) override { customer = id; }
+  void Init(const std::string& key, const std::string&, Receiver given) override {
+    keys.push_back(key);
+    receiver = std::move(given);
+  }
+  void Start() override {}
+  void SetDebug(bool) override {}
+  void SendInAppEvent(std::string, KitParameters) override {}
+
+  void SetAppSecrets(const std::string& android, const std::string&) override { keys.push_back(android); }
+  void ReportUnhandled(bool, bool) override {}
+  void HadLowMemoryWarning(Callback<bool> answer) override { warned = std::move(answer); }
+  void HasCrashed(Callback<bool> answer) override { crashed = std::move(answer); }
+
+  void SendAnalyticsMessage(const std::string&, const TrackingData&) override {}
+  void SendErrorMessage(const std::string& name, const TrackingData& data) override { errors[name] = data; }
+  void SendStoredEvents() override {}
+
+  std::string customer;
+  std::vector<std::string> keys;
+  Receiver receiver;
+  Callback<bool> warned, crashed;
+  std::map<std::string, TrackingData> errors;
+};
+
+TEST(TelemetryParts, TheKitsGetTheirKeysAndAreHeard) {
+  const auto kits = std::make_shared<TalkativeKits>();
+  const GameOptions options{.twins = [&](ContainerBuilder& builder) {
+    builder.RegisterInstance(kits).As<IAttributionKit>().As<ICrashKit>().As<ITrackingSender>().Replacing();
+  }};
+  Driver play(
+      [&](Engine& engine) {
+        Files::Write(LocalSettings::File(),
+                     "attribution.developerKey = a\ncrashes.androidProdKey = p\ncrashes.androidDevKey = d\n");
+        PrepareGame(engine, options);
+      },
+      {.drawing = false});
+  play.Frames();
+  EXPECT_EQ(kits->keys, (std::vector<std::string>{"a", "p"}));
+  EXPECT_FALSE(kits->customer.empty());
+  EXPECT_EQ(kits->customer, DeltaDNAManager::state.userID);
+
+  kits->receiver.linkGenerated("https://example.org/store");
+  EXPECT_EQ(Device::LastOpenedUrl(), "https://example.org/store");
+
+  kits->warned(false);
+  kits->crashed(true);
+  EXPECT_TRUE(kits->errors.empty());
+  kits->warned(true);
+  kits->crashed(false);
+  EXPECT_EQ(kits->errors["low_memory_warning"],
+            (TrackingData{{"device_model", Device::Model()}, {"did_crash", "False"}}));
 }
 
 TEST(TelemetryParts, ATwinsFileIsBounded) {

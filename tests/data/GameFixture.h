@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "FacebookTwin.h"
+#include "NoAds.h"
 #include "backend/OfflineBackend.h"
 #include "data/DataManager.h"
 #include "data/DataServices.h"
@@ -11,10 +12,10 @@
 #include "data/IDataHolder.h"
 #include "data/PlayerPrefsManager.h"
 #include "economy/IAdsManager.h"
+#include "economy/ads/Services.h"
 #include "engine/Engine.h"
 #include "framework/IInternetConnectivity.h"
 #include "framework/MessageHub.h"
-#include "game/AbsentServices.h"
 #include "shell/IQueueManager.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
@@ -61,7 +62,7 @@ class GameTest : public testing::Test {
   struct Provider final : ServiceLocatorProviderProvider {
     explicit Provider(GameTest& test) : test(test) {}
     void Configure() override {
-      RegisterAbsentServices(_builder);
+      RegisterAdsServices(_builder);
       RegisterShellServices(_builder);
       RegisterConsentServices(_builder);
       RegisterOfflineBackend(_builder);
@@ -71,7 +72,7 @@ class GameTest : public testing::Test {
       _builder.RegisterInstance(test.network).As<IInternetConnectivity>();
       _builder.RegisterInstance(test.facebook).As<IFacebookService>();
       _builder.RegisterInstance(test.queue).As<IQueueManager>().Replacing();
-      _builder.RegisterInstance(test.ads).As<IAdsManager>();
+      _builder.RegisterInstance(test.ads).As<IAdsManager>().Replacing();
     }
     void PostBuildProcess() override {}
     GameTest& test;

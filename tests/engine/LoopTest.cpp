@@ -7,6 +7,7 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Input.h"
+#include "engine/Keys.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
 
@@ -24,6 +25,7 @@ void ReportMouse(std::uint32_t type, int x, int y) {
 struct Player final : Component {
   std::vector<Touch> touches;
   bool back = false;
+  int presses = 0;
   int width = 0;
   double away = 0, firstFrameBack = 0;
   std::thread system;
@@ -41,6 +43,11 @@ struct Player final : Component {
     Report({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_ESCAPE}}});
     co_await NextFrame();
     back = Input::BackPressed();
+    for (std::uint8_t repeat : {0, 1, 1}) {
+      Report({.key = {.type = SDL_KEYDOWN, .repeat = repeat, .keysym = {.sym = SDLK_c}}});
+      co_await NextFrame();
+      presses += Input::KeyPressed("C");
+    }
 
     SDL_SetWindowSize(SDL_GetWindowFromID(1), 300, 600);
     co_await NextFrame();
@@ -82,6 +89,7 @@ TEST(Loop, PassesOnWhatTheSystemReports) {
   EXPECT_EQ(player->touches[1].phase, TouchPhase::ENDED);
   EXPECT_EQ(player->touches[1].movement, Vec2(30, 0));
   EXPECT_TRUE(player->back);
+  EXPECT_EQ(player->presses, 1) << "a key that is held went down once";
   EXPECT_EQ(player->width, 300);
   EXPECT_EQ(heard, "away back ");
   EXPECT_GE(player->away, 0.35);

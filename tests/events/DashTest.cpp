@@ -37,7 +37,7 @@ class DashTest : public testing::Test {
         rules.Edit("Messages") = JsonValue::Array();
       });
     };
-    game.emplace(OnlineGame::Setup{.level = 17, .coins = Coins, .engine = engine, .before = rules});
+    game.emplace(OnlineGame::Setup{.level = 17, .coins = Coins, .developerTools = developerTools, .engine = engine, .before = rules});
     game->ToTitle();
     mainState.userName = "Anna";
     Dash().UpdateUserName("Anna");
@@ -96,7 +96,34 @@ class DashTest : public testing::Test {
 
   std::optional<OnlineGame> game;
   std::string race;
+  bool developerTools = false;
 };
+
+TEST_F(DashTest, KeyCPostsAStepOnlyForADeveloperAtTheTrack) {
+  auto press = [this] {
+    Input::PressKey("C");
+    Play().Play(0.5);
+  };
+  developerTools = true;
+  Start();
+  Join();
+  Tap(CloseTrack);
+  press();
+  EXPECT_EQ(Heard("score"), 0u);
+  Tap(MapButton);
+  ASSERT_TRUE(Comes(Go));
+  press();
+  EXPECT_EQ(Heard("score"), 1u);
+  EXPECT_TRUE(Play().Until([&] { return OwnSteps() == "1/2"; }, 60));
+}
+
+TEST_F(DashTest, APlayersKeyCPostsNothing) {
+  Start();
+  Join();
+  Input::PressKey("C");
+  Play().Play(0.5);
+  EXPECT_EQ(Heard("score"), 0u);
+}
 
 TEST_F(DashTest, TwoRaceAndEachGetsThePrizeOfHisPlaceThoughOneIsKilledOnTheWay) {
   Start();

@@ -25,6 +25,15 @@ TEST(LogManagerTest, ALineHasFixedColumns) {
   EXPECT_EQ(line(LineFormatter(nullptr, true, LineEnding::None)),
             "09:05:03:007|WARN |##|T|m --> TimeoutException: late\n  at Load() ");
   EXPECT_TRUE(line(LineFormatter(nullptr, false, LineEnding::LF)).ends_with(trace + "\n"));
+
+  entry.Exception = {};
+  entry.Message.assign(200'000, 'm');
+  for (int i = 0; i < 8; i++)  // more than there are builders for such lines
+    EXPECT_TRUE(line(LineFormatter()) == "09:05:03:007|WARN |##|T|" + entry.Message + "\r\n");
+
+  std::string threads;
+  for (int thread : {5, 123, 100, 0}) LineFormatter::AppendDigitsFast(threads, thread, 2, ' ');
+  EXPECT_EQ(threads, " 52300 0");
 }
 
 TEST(LogManagerTest, EachTargetGetsItsLevelsWhateverTheOthersDo) {

@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "../Recorded.h"
+#include "NoAds.h"
 #include "board/GameControl.h"
 #include "data/DataManager.h"
 #include "data/GameState.h"

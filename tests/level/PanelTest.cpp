@@ -135,7 +135,9 @@ TEST_F(PanelTest, MatchHelpIsOfferedOnceThePlayerKnowsTheGame) {
   Run(1.5f);
   Look("offer");
   EXPECT_LT(Find("Banner", "BannerTab")->position.x, -5) << "the start banner waits for the answer";
+  Recorded recorded;
   Find("MatchHelpOffer", "OfferYes")->Get<Button>()->Click();
+  EXPECT_TRUE(recorded.Last("useCombine")["combineAdvice"].Flag());
   Run(0.4f);
   Look("banner");
   EXPECT_TRUE(PlayerPrefsManager::state.settingsPlokieMatchHelp);

@@ -25,7 +25,8 @@ class OnlineGame {
     std::optional<int> coins;
     bool consents = true;  // given: the privacy questions don't come
     bool network = true;
-    bool developers = false;  // the server runs for them
+    bool developers = false;      // the server runs for them
+    bool developerTools = false;  // the game does
     EngineOptions engine{.drawing = false};
     std::function<void(TestServer&)> before;   // fault switches and rules for the very first requests
     std::function<void(Engine&)> atEachStart;  // before the game's first scene

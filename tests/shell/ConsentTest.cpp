@@ -5,12 +5,12 @@
 #include "backend/OfflineBackend.h"
 #include "data/DataServices.h"
 #include "data/PlayerPrefsManager.h"
+#include "economy/ads/Services.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"
 #include "framework/CoroutineExecutor.h"
 #include "framework/MessageHub.h"
 #include "fx/FxServices.h"
-#include "game/AbsentServices.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
 #include "shell/consent/ZandrimaConsentService.h"
@@ -52,7 +52,7 @@ struct ConsentTest : testing::Test, ServiceLocatorProviderProvider {
     ServiceLocator::state = {};
   }
   void Configure() override {
-    RegisterAbsentServices(_builder);
+    RegisterAdsServices(_builder);
     RegisterOfflineBackend(_builder);
     RegisterDataServices(_builder);
     RegisterFxServices(_builder);

@@ -6,14 +6,18 @@
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Prefs.h"
+#include "events/IStarTournamentManager.h"
+#include "fx/Texts.h"
 #include "game/PlokServiceLocatorProvider.h"
 #include "platform/Notifier.h"
 #include "platform/PushKits.h"
 #include "shell/MainManager.h"
+#include "shell/TabConfig.h"
 #include "social/FriendsGame.h"
 #include "social/INativeShare.h"
 #include "social/device/AchievementRules.h"
 #include "social/device/FMNativeUtils.h"
+#include "social/device/FireBaseCloudMessaging.h"
 #include "social/device/GoogleGamesServices.h"
 
 namespace {
@@ -68,7 +72,12 @@ TEST_F(DeviceServicesTest, AchievementsAreEarnedWhileSignedIn) {
   game->ToMap();
   Play().WaitFor("AchievementNote");
   for (int section : {0, 31, 2, 2}) Achievements::Instance->SectionHasAllStars(section);
-  Play().Frames(2);
+  for (auto told : {"Beat level 5", "All stars in land 2"}) {
+    Play().WaitFor("AchievementNote");
+    Play().Play(1.5);
+    EXPECT_EQ(Play().Label("AchievementNote/Row"), told);
+    Play().WaitForEnd("AchievementNote");
+  }
   EXPECT_EQ(Unlocked(), "achievement-level-5\nachievement-section-2\n");
   EXPECT_EQ(Prefs::GetInt("achievement-section-2"), 1);
 
@@ -139,6 +148,39 @@ TEST_F(DeviceServicesTest, SharesSpeakThePlayersLanguageAndCarryPictures) {
   EXPECT_EQ(Device::LastOpenedUrl(), "mailto:kim@plok.example%3Fcc%3Dx?subject=a%26b&body=c%20d");
 }
 
+TEST_F(DeviceServicesTest, EveryShareIsFilledInEveryLanguage) {
+  Start(20, false);
+  Tap("UIJoinTournament/Continue");
+  ComeTo(40);
+  Tap("Tournament/Plate");
+  ASSERT_TRUE(Play().Until([] { return LazySLV<IStarTournamentManager>()->CurrentRank() == 1; }, 35));
+  Tap("UITournament/Share");
+  EXPECT_EQ(Clipboard::Get(),
+            "My star tournament in Plok\nI'm number 1 in the Wood League! Can you beat that? "
+            "https://plok.example/appstore/plok_EN.html");
+
+  auto share = ServiceLocator::Resolve<INativeShare>();
+  PlayerPrefsManager::state.bannedLanguages.clear();
+  for (auto& config : PlayerPrefsManager::state.languageConfigs.languages) {
+    TabConfig::SetLanguage(config.language);
+    auto expect = [&](std::initializer_list<std::string> parts) {
+      const std::string text = Clipboard::Get();
+      for (auto& part : parts) EXPECT_NE(text.find(part), text.npos) << text;
+      EXPECT_EQ(text.find('{'), text.npos) << text;
+      EXPECT_TRUE(text.ends_with("plok_" + config.language + ".html")) << text;
+      Clipboard::Set("");
+    };
+    share->ShareTournament();
+    expect({"1", Texts::GetText(EnumName(mainState.currentLeague))});
+    for (auto board : {"GLOBAL", "FRIENDS"}) {
+      share->ShareLeaderboard(board, 37, "");
+      expect({"37"});
+    }
+    share->ShareLeaderboard("GLOBAL_COUNTRY", 37, "ÖSTERREICH");
+    expect({"37", "österreich"});
+  }
+}
+
 TEST_F(DeviceServicesTest, APushTokenBindsTheUserOnceThereIsOne) {
   Begin({.network = false});
   auto deliverToken = [&] {
@@ -154,6 +196,17 @@ TEST_F(DeviceServicesTest, APushTokenBindsTheUserOnceThereIsOne) {
   push->users.clear();
   deliverToken();
   EXPECT_EQ(push->users, std::vector{login->UserId()});
+
+  struct Listener final : IFirebaseListener {
+    void OnTokenReceived(const std::string& id) override { heard.push_back(id); }
+    std::vector<std::string> heard;
+  } late;
+  auto& messaging = FindLoaded<FirebaseManager>(true)->messaging;
+  messaging.Register(late);
+  deliverToken();
+  messaging.Unregister(late);
+  deliverToken();
+  EXPECT_EQ(late.heard, std::vector(2, login->UserId()));
 
   push->handlers = {};
   push->status = DependencyStatus::UnavailableOther;

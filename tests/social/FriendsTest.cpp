@@ -127,12 +127,45 @@ TEST_F(FriendsTest, ALoginCancelledInALevelEndsOnTheMap) {
   EXPECT_EQ(Scenes::ActiveName(), "Map");
 }
 
+TEST_F(FriendsTest, TheLivesStoreConnectsWhoAsksWithoutAnAccount) {
+  Tap("Hud/Lives/Tap");
+  Tap("TabLivesStore/Ask");
+  Choose(Robin);
+  Tap("Hud/Lives/Tap");
+  Tap("TabLivesStore/Ask");
+  Tap(Send);
+  ASSERT_TRUE(Comes(Requests));
+  EXPECT_EQ(game->backend.Heard(Sent).back().body["to"].Size(), 9u);
+  game->Skip(2 * OnlineGame::Hour);
+  EXPECT_TRUE(Play().Until([&] { return Play().Shows(Badge); })) << "some neighbours give";
+}
+
+TEST_F(FriendsTest, TheHiddenAppleButtonSignsInAtTheBackendOnly) {
+  auto press = [&] {
+    OpenSettings();
+    Play().Play(1);
+    Play().Get("TabConfig/Lines")->Find("Apple")->SetActive(true);
+    Tap("TabConfig/Apple");
+    Play().WaitFor("SocialLogin");
+  };
+  press();
+  Play().Back();
+  press();
+  Tap("SocialLogin/Person102");
+  Play().Play(2);
+  EXPECT_EQ(Heard("POST /appleid-user-registration-service"), 1u);
+  Restart();
+  EXPECT_FALSE(Connected());
+}
+
 TEST_F(FriendsTest, OneAsksTheOtherGivesTheFirstReceives) {
+  Recorded recorded;
   ConnectAs(Robin);
   MainManager::SetLives(-3);
   Tap("Hud/Lives/Tap");
   Tap("TabLivesStore/Ask");
   Tap("TabFacebookList/SelectAll");
+  Play().Drag({0, -2}, {0, 3.5f}, 1);  // who has never played stands at the end
   Tap("Friend102/Card");
   Tap(Send);
   Play().Play(1);
@@ -152,7 +185,11 @@ TEST_F(FriendsTest, OneAsksTheOtherGivesTheFirstReceives) {
   ConnectAs(Robin);
   MainManager::SetLives(2 - mainState.lives);
   ASSERT_TRUE(Play().Until([&] { return Play().Shows(Badge); }));
-  Recorded recorded;
+  std::string actions;
+  for (auto& event : recorded.All("socialAction"))
+    actions += event["socialAction"].Text() + event["connectedUserID"].Text() + " ";
+  EXPECT_EQ(actions, "LOGIN101 ASK101 LOGOUT101 LOGIN102 SEND102 LOGOUT102 LOGIN101 ");
+  recorded.events.clear();
   Tap(Requests);
   Tap(Accept);
   Play().Play(4);
@@ -177,6 +214,75 @@ TEST_F(FriendsTest, AGiftWhoseDeletionIsLostCountsOnce) {
   Poll();
   EXPECT_FALSE(Play().Shows(Badge));
   EXPECT_EQ(WaitingFor(Robin), 0u);
+}
+
+TEST_F(FriendsTest, AGiftThatAnOvertakenAnswerBringsAgainCountsOnce) {
+  ConnectAs(Robin);
+  Request(Kim, "send");
+  const JsonValue stale = Elsewhere(Robin).Get("/social/requests").body;
+  Poll();
+  Tap(Requests);
+  Tap(Accept);
+  Request(Sasha, "send");
+  Poll();
+  game->backend->Fail("GET /social/requests", {.status = 200, .body = stale});
+  Poll();
+  EXPECT_EQ(Data()->friendsJson["sms"], Json("{'102':{}, '103':{'send':true}}"));
+}
+
+TEST_F(FriendsTest, GiftsOutlastAKillWhileTheirHeartsFly) {
+  ConnectAs(Robin);
+  Request(Kim, "send");
+  Request(Sasha, "send");
+  Poll();
+  MainManager::SetLives(-4);
+  Tap(Requests);
+  Tap(Accept);
+  Play().Tap(Play().Get(Accept)->WorldPosition());
+  ASSERT_TRUE(Play().Until([] { return mainState.lives == 2; }));  // the second is still in the air
+  for (int start = 0; start < 2; start++) {
+    Restart();
+    Play().Play(3);
+    EXPECT_EQ(mainState.lives, 3);
+    EXPECT_FALSE(Play().Shows(Badge));
+  }
+}
+
+TEST_F(FriendsTest, AGiftWhoseAnswerIsLostArrivesOnce) {
+  ConnectAs(Robin);
+  auto sendToAll = [&] {
+    Tap(Requests);
+    Tap("TabFacebookNotifications/SendLives");
+    Tap(Send);
+    Play().Play(1);
+  };
+  game->backend->Fail(Sent, {.answer = Fault::LOST});
+  sendToAll();
+  Tap("TabConnectAlt/Continue");
+  const JsonValue gifts = Elsewhere(Kim).Get("/social/requests").body["data"];
+  ASSERT_EQ(gifts.Size(), 1u);
+  Elsewhere(Kim).Send("DELETE /social/requests/" + gifts[0]["id"].Text());
+  sendToAll();
+  EXPECT_EQ(Heard(Sent), 2u);
+  EXPECT_EQ(WaitingFor(Kim), 0u);
+  game->Skip(OnlineGame::Day);
+  Play().Play(2);
+  sendToAll();
+  EXPECT_EQ(WaitingFor(Kim), 1u);
+}
+
+TEST_F(FriendsTest, ASilentNetworkHoldsThePlayerForSecondsOnly) {
+  ConnectAs(Robin);
+  Request(Kim, "askfor");
+  Poll();
+  game->backend->Fail(Sent, {.answer = Fault::SILENCE});
+  Tap(Requests);
+  Tap(Accept);
+  Play().Back();
+  EXPECT_FALSE(game->player.Sees(Accept));
+  Tap("TabConnectAlt/Continue");
+  ASSERT_TRUE(Comes(Requests));
+  EXPECT_EQ(Play().Label(Badge), "1");
 }
 
 TEST_F(FriendsTest, RequestsStayWithTheNetworkUntilTheyAreOnTheDisk) {
@@ -267,19 +373,77 @@ TEST_F(FriendsTest, TheListOfFriendsFollowsTheNetworkWhateverItSays) {
   Play().Play(1);
   EXPECT_EQ(Play().Label("Friend9/Name"), "<lt>b>OKAY<lt>/b>\\");
 
-  game->backend->Fail("/social/me", {.status = 200, .body = JsonValue("rubbish")});
+  game->backend->Fail("/social/me", {.status = 200, .body = JsonValue("rubbish"), .times = Fault::Always});
   Restart();
   EXPECT_EQ(Data()->friends.size(), 2u);
 }
 
-TEST_F(FriendsTest, ALoginThatTheNetworkForgotCanBeMadeAnewByAnother) {
+TEST_F(FriendsTest, WhatComesLateForAFormerAccountIsDropped) {
   ConnectAs(Robin);
+  Request(Sasha, "send");
+  for (auto route : {"/social/me", "GET /social/requests", "/progress/facebook"})
+    game->backend->Fail(route, {.late = 9000});
+  LazySLV<IFacebookManager>()->LogInWithReadPermissions();
+  LazySLV<IFacebookManager>()->LoadFacebookNotifications();
+  Tap("Level9");
+  Play().WaitFor("HiScores/Loading");
+  Play().Play(0.5);
+  Play().Back();
+  LogOut();
+  Play().Play(10);
+  EXPECT_TRUE(Data()->friends.empty());
+  EXPECT_EQ(PlayerPrefsManager::state.facebookID, "");
+  EXPECT_EQ(Data()->friendsJson["sms"].Size(), 0u);
+  EXPECT_EQ(WaitingFor(Robin), 1u);
+  EXPECT_TRUE(Comes("Hud/Config/ConfigButton"));
+}
+
+TEST_F(FriendsTest, TheBackKeyLeavesTheListOfFriendsUsable) {
+  ConnectAs(Robin);
+  Tap(Requests);
+  Tap("TabFacebookNotifications/AskForLives");
+  ASSERT_TRUE(Comes(Send));
+  for (int press = 0; press < 2; press++) {
+    Play().Back();
+    Play().Play(1);
+  }
+  EXPECT_FALSE(game->player.Sees(Requests));
+  Tap(Send);
+  EXPECT_TRUE(Comes(Requests));
+  EXPECT_EQ(Heard(Sent), 1u);
+}
+
+TEST_F(FriendsTest, WithoutNetworkTheFriendsAreWhereTheyWere) {
+  ConnectAs(Robin);
+  const int level = Data()->GetUserProfile("1001")->worldLevelNum;
+  const auto scores = Data()->levelList[0]->scoreTable.size();
+  ASSERT_GT(scores, 1u);
+  game->SetNetwork(false);
+  Restart();
+  EXPECT_EQ(Data()->GetUserProfile("1001")->worldLevelNum, level);
+  EXPECT_EQ(Data()->levelList[0]->scoreTable.size(), scores);
+}
+
+TEST_F(FriendsTest, WhoLogsInAfterAForgottenLoginGetsNoneOfItsGifts) {
+  ConnectAs(Robin);
+  Request(Sasha, "send");
+  Poll();
   game->backend->Do([](server::Call& c) { c.db.Do("delete from social_tokens"); });
   Poll();
   EXPECT_FALSE(Connected());
+  game->backend->Fail("/social/me", {.status = 500, .times = Fault::Always});
   ConnectAs(Kim);
-  EXPECT_EQ(Data()->friends.size(), 9u);
+  ASSERT_TRUE(Comes(Requests));
+  EXPECT_FALSE(Play().Shows(Badge));
+
+  game->backend->Mend();
+  Poll();
+  EXPECT_EQ(Data()->friends.size(), 9u) << "the friends come with the next look for requests";
   EXPECT_EQ(Data()->GetUserProfile("102"), Data()->player);
+  EXPECT_FALSE(Play().Shows(Badge));
+  LogOut();
+  ConnectAs(Robin);
+  EXPECT_TRUE(Play().Until([&] { return Play().Shows(Badge); }));
 }
 
 TEST_F(FriendsTest, ALikeIsPaidOnceAndMarkedWithItsCoins) {

@@ -4,13 +4,10 @@
 #include "data/PlayerPrefsManager.h"
 #include "engine/Component.h"
 #include "engine/Device.h"
+#include "framework/Debug.h"
 #include "framework/ServiceLocator.h"
 #include "platform/LocalSettings.h"
 #include "platform/TelemetryKits.h"
-
-namespace {
-constexpr bool DebugBuild = PLOK_DEBUG;
-}
 
 class AppsFlyerTrackerCallbacks final : public Component {
  public:
@@ -26,7 +23,7 @@ class AppsFlyerTrackerCallbacks final : public Component {
                                              }},
                         .linkGenerated = {*this, Device::OpenUrl}});
     _attribution->Start();
-    _attribution->SetDebug(DebugBuild);
+    _attribution->SetDebug(Debug::isDebugBuild);
   }
 
  private:
@@ -49,8 +46,8 @@ class AnalyticsStart final : public Component {
                   .collectUrl = LocalSettings::Get("analytics.collectUrl"),
                   .engageUrl = LocalSettings::Get("analytics.engageUrl"),
                   .useApplicationVersion = true,
-                  .environment = DebugBuild ? DEV : LIVE,
-                  .debugLog = DebugBuild});
+                  .environment = Debug::isDebugBuild ? DEV : LIVE,
+                  .debugLog = Debug::isDebugBuild});
     }
     gateway.userID = kit->UserId();
     gateway.countryCode = kit->CountryCode();

@@ -24,6 +24,7 @@ class AppsFlyerSender final : public IAppsFlyerSender {
   }
   void SendAnalyticsMessage(const std::string& name, const TrackingData& data) override;
   void SendStoredEvents() override;
+  static std::string AddDevTag(const std::string& name) { return "DEV_" + name; }  // for a developer's trials
 
  private:
   void Send(const std::string& name, const TrackingData& data);

@@ -3,17 +3,12 @@
 #include "data/PlayerPrefsManager.h"
 #include "framework/GeneralFunctions.h"
 #include "framework/HybridDebug.h"
+#include "framework/Debug.h"
 #include "platform/LocalSettings.h"
 
 bool AdsManager::adsEnabled() const { return PlayerPrefsManager::state.segment < adsEnabledSegments; }
 
-bool AdsManager::IsTestMode() {
-#ifdef NDEBUG
-  return false;
-#else
-  return true;
-#endif
-}
+bool AdsManager::IsTestMode() { return Debug::isDebugBuild; }
 
 void AdsManager::Init() {
   if (!adsEnabled() || std::exchange(initialised, true)) return;

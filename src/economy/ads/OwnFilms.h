@@ -2,6 +2,7 @@
 // countdown and a cross. It needs no network and tells nobody about the player.
 #pragma once
 
+#include "economy/IPrivacyMetadata.h"
 #include "platform/RewardedVideos.h"
 #include "shell/StackableWindow.h"
 
@@ -24,13 +25,15 @@ class FilmWindow final : public StackableWindow {
   std::function<void(ShowResult)> result;
 };
 
-class OwnFilms final : public IRewardedVideos {
+class OwnFilms final : public IRewardedVideos, public IPrivacyMetadata {
  public:
   bool IsSupported() const override { return true; }
   void Initialize(const std::string&, bool) override { initialized = true; }
   bool IsInitialized() const override { return initialized; }
   bool IsReady(const std::string&) const override { return !running; }
   void Show(const std::string& placement, std::function<void(ShowResult)> result) override;
+  // Everybody sees the same film, so there is nothing that a consent would allow.
+  void SetMetadata(const std::string&, const std::string&, const std::string&) override {}
 
  private:
   bool initialized = false;

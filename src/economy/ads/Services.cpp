@@ -5,6 +5,6 @@
 #include "framework/ServiceContainer.h"
 
 void RegisterAdsServices(ContainerBuilder& builder) {
-  builder.Register<OwnFilms>().As<IRewardedVideos>().SingleInstance();
+  builder.Register<OwnFilms>().As<IRewardedVideos>().As<IPrivacyMetadata>().SingleInstance();
   builder.Register<AdsManager>().As<IAdsManager>().SingleInstance();
 }

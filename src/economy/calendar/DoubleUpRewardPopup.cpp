@@ -59,6 +59,7 @@ void DoubleUpRewardPopup::PlayVideoReward() {
   Report("customADRequest");
   if (_adManager->ShowCoinOfferAd({*this, &DoubleUpRewardPopup::OnVideoResult})) return;
   EndWaiting();
+  Report("customADFail");
   playAdButton->SetActive(false);
   noInternetButton->SetActive(true);
 }

@@ -1,6 +1,7 @@
 #include "economy/rewards/TabReward.h"
 
 #include "analytics/DeltaDNAManager.h"
+#include "data/FlyingLives.h"
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
@@ -202,13 +203,13 @@ void TabReward::Sparkle(Vec2 origin) {
 void TabReward::GrantGoods() {
   const bool chest = opening.rewardType == RewardType::SCORE;
   DeltaDNAManager::EventTransactionReward(chest ? "SCORE_REWARD" : "DAILY_REWARD", goods);
-  mainState.flyingHearts += std::exchange(goods.life, 0);
   mainState.flyingCoins += goods.coins;
   Wallet::Together([&] {
     if (chest && LockedBlaster())
       mainState.plokieUnlockedBooster = LockedBlaster();
     else if (chest)
       PlayerPrefsManager::SetSettingsScoreRewardBundle();
+    FlyingLives::Give(std::exchange(goods.life, 0));
     Wallet::Grant(Wallet::Items(goods), {}, false);
   });
 }

@@ -62,6 +62,10 @@ void DorraDashGamePlayManager::QuitLevel() {
   mainState.isLevelExtra = regular->isLevelExtra;
 }
 
+void DorraDashGamePlayManager::ClearPassedPosition() {
+  if (const auto first = dash.GetLevelFromIndex(0)) dash.SetLevelCompleted(*first);
+}
+
 void DorraDashGamePlayManager::OnSceneLoaded(const std::string& scene) {
   if (!IsPlaying() || scene == "Game") return;
   QuitLevel();  // for the ways out of a level that know nothing of races

@@ -20,6 +20,7 @@ class DorraDashGamePlayManager {
   bool StartNextLevel();
   void LevelCompleted();
   void QuitLevel();
+  void ClearPassedPosition();  // for developers: posts the first step as won
   void OnSceneLoaded(const std::string& scene);
 
   // From the start of a level until its scene is gone: bricks that still fall under the curtain, and a race that

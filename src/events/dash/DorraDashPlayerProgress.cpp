@@ -1,5 +1,6 @@
 #include "events/dash/DorraDashPlayerProgress.h"
 
+#include "developer/DeveloperMode.h"
 #include "engine/Animator.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
@@ -128,6 +129,7 @@ void DorraDashPlayerProgress::ShowInfoTab(bool show) {
 
 void DorraDashPlayerProgress::OnUpdate() {
   if (!IsOpen()) return;
+  if (DeveloperMode::KeyPressed("C")) _dashManager->GamePlayManager.ClearPassedPosition();
   const auto* board = _dashManager->CurrentLeaderBoard();
   const bool known = board && _dashManager->CurrentTournamentConfiguration();
   const std::int64_t left = known ? board->eventEnd - TimeUtility::EpochTime() : 0;

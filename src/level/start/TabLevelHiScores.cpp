@@ -16,13 +16,13 @@ static const Register<TabLevelHiScores> type;
 
 namespace {
 constexpr int MostThumbnails = 50;
-constexpr float Spacing = 1.3f,
-                Margin = 1;  // between the middles of two, and from the outer ones to the edge
+constexpr float Spacing = 1.3f;  // between the middles of two
+constexpr float Margin = 1;      // from the outer ones to the edge
 }  // namespace
 
 void TabLevelHiScores::Bind(Fields& f) {
   f("moveInOut", moveInOut)("betterWithFriendsOb", betterWithFriendsOb)("loading", loading)("table", table);
-  f("containerRt", containerRt)("thumbnailPrefab", thumbnailPrefab);
+  f("nobodyOb", nobodyOb)("containerRt", containerRt)("thumbnailPrefab", thumbnailPrefab);
   f("ConnectToFacebook", &TabLevelHiScores::ConnectToFacebook);
 }
 
@@ -33,6 +33,7 @@ void TabLevelHiScores::Open(float delay) {
   level = mainState.currentLevel;
   moveInOut->Open(delay);
   betterWithFriendsOb->SetActive(false);
+  nobodyOb->SetActive(false);
   ShowScores();
 }
 
@@ -75,6 +76,7 @@ void TabLevelHiScores::ShowUpdatedScores() {
   }
   Place(int(count), int(own - rows.begin()));
   betterWithFriendsOb->SetActive(own == rows.end() && !LoggedIn());
+  nobodyOb->SetActive(rows.empty() && LoggedIn());
 }
 
 // A few stand in the middle; many scroll, and start at the player's own.

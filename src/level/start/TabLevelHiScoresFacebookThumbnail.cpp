@@ -5,6 +5,7 @@
 #include "fx/AtlasGUI2.h"
 #include "fx/FxLanguage.h"
 #include "social/IFacebookManager.h"
+#include "social/NameLabel.h"
 
 static const Register<TabLevelHiScoresFacebookThumbnail> type;
 
@@ -17,7 +18,7 @@ void TabLevelHiScoresFacebookThumbnail::SetScore(const UserLevelScore& row, int 
   if (own)
     nameTx->SetTagText("YOU");
   else
-    nameTx->SetText(row.profile->userName);
+    ShowName(*nameTx, row.profile->userName);
   portraitIm->color = own ? Color::Hex(0xE4FF00) : Color();
   scoreTx->SetText(GeneralFunctions::CultureNumberToString(row.score));
   posTx->SetText(pos);

@@ -310,6 +310,8 @@ JsonValue TesterJoin(Call& c) {
   const auto index = Number(c, "testUserIndex", 0, AnyInt);
   const auto held = OwnTournament(c);
   if (!held || !held->Open()) throw Failure("NO_DATA");
+  const int players = *c.db.One<int>("select count(*) from hosted_entries where challenge = ?", held->id);
+  if (players >= RulesOf(c, TOURNAMENT)["settings"]["MAX_PLAYERS"].Int()) throw Failure("FULL");
   Enter(c, held->id, TestUser(c, fmt::format("TestUser{}", index)));
   Touch(c, held->id);
   return Joined(held->id);

@@ -1,6 +1,7 @@
 #include "social/clans/ClanScreens.h"
 
 #include "data/GameState.h"
+#include "shell/MainManager.h"
 #include "social/UISetName.h"
 
 namespace ClanScreens {
@@ -9,10 +10,24 @@ ClanRef OwnClan() { return Gateway() && Gateway()->HasClanData() ? Gateway()->Cl
 
 bool IsOwnClan(const std::string& id) { return OwnClan() && Gateway()->ClanId() == id; }
 
+ClanMember MemberRecord(const ClanData& clan) {
+  for (const ClanMember& member : clan.members)
+    if (Gateway() && member.id == Gateway()->PlayerId()) return member;
+  return {};
+}
+
 bool MayAskForLives() {
   const auto gateway = Gateway();
   return OwnClan() && gateway->ServerTime() > gateway->NextRequest() &&
          mainState.lives <= gateway->ServerRules().MaxLives();
+}
+
+void Spinner::Show() {
+  if (!std::exchange(shown, true)) UIOverlay::ShowSpinWheel();
+}
+
+void Spinner::Hide() {
+  if (std::exchange(shown, false)) UIOverlay::HideSpinWheel();
 }
 
 void SetUsable(const Ref<CanvasGroup>& group, bool usable, float disabledAlpha) {
@@ -27,39 +42,51 @@ void ShowWritten(const Ref<Text>& label, std::string_view written) {
   label->text = written;
 }
 
+std::string InSentence(std::string_view name) { return "\u2068" + Text::Literal(name) + "\u2069"; }
+
 bool IsBlank(std::string_view written) { return written.find_first_not_of(" \t\r\n") == written.npos; }
 
 void ShowError(const std::string& key) { UIOverlay::ShowFloatingText(key, {.color = Color(1, 0, 0, 1)}); }
 
-Callback<bool> ErrorUnlessDone() {
-  return {*Gateway(), [](bool success) {
-            if (!success) UIOverlay::ShowGenericServerError();
-          }};
+// ---- The name. Its answers take their time, and may find the player in a level or in another window.
+
+static bool StillWaitsIn(const std::string& scene) {
+  return mainState.scene == scene && MainManager::Instance->windowsList.empty();
+}
+
+static void OpenMyClanOnceNamed(const std::string& scene, bool named) {
+  if (!named)
+    UIOverlay::ShowGenericServerError();
+  else if (StillWaitsIn(scene))
+    PopupManager::Instance()->Open(PopupName::UIMyClan);
 }
 
 // The name popup tells the maker's backend only.
-static void TellName(const std::string& name) {
-  if (!Gateway()) return;
-  UIOverlay::ShowSpinWheel();
-  Gateway()->SetDisplayName(name, {*Gateway(), [](bool success) {
-                                     UIOverlay::HideSpinWheel();
-                                     if (!success) return UIOverlay::ShowGenericServerError();
-                                     PopupManager::Instance()->Open(PopupName::UIMyClan);
-                                   }});
+static void AskForName() {
+  const auto gateway = Gateway();
+  const auto popup = PopupManager::Instance()->GetPopup<UISetName>(PopupName::UISetName);
+  popup->SetCallback({*gateway, [gateway, scene = mainState.scene](const std::string& name) {
+                        gateway->SetDisplayName(
+                            name, {*gateway, [scene](bool success) { OpenMyClanOnceNamed(scene, success); }});
+                      }});
+  popup->Open();
+  if (!popup->IsOpen()) ShowError("CONNECTION_ERROR");
+}
+
+// A name that this backend refuses must not keep the player out for good.
+static void OfferKnownName() {
+  auto onReply = [scene = mainState.scene](bool success) {
+    if (!success && Gateway()->IsConnected() && StillWaitsIn(scene)) return AskForName();
+    OpenMyClanOnceNamed(scene, success);
+  };
+  Gateway()->SetDisplayName(mainState.userName, {*Gateway(), onReply});
 }
 
 bool AskForNameFirst(UIPopupWindow& window) {
   const auto gateway = Gateway();
   if (!gateway || !gateway->HasPlayerData() || !gateway->DisplayName().empty()) return false;
   if (window.IsOpen()) window.Close();
-  if (!mainState.userName.empty()) {  // chosen for another feature since the gateway's login
-    TellName(mainState.userName);
-    return true;
-  }
-  const auto popup = PopupManager::Instance()->GetPopup<UISetName>(PopupName::UISetName);
-  popup->SetCallback({*gateway, TellName});
-  popup->Open();
-  if (!popup->IsOpen()) ShowError("CONNECTION_ERROR");
+  mainState.userName.empty() ? AskForName() : OfferKnownName();
   return true;
 }
 

@@ -11,6 +11,10 @@ void UIChallengeBoard::Bind(Fields& f) {
 
 void UIChallengeBoard::SetChallengeData(std::shared_ptr<ChallengeData> challenge) {
   m_challenge = std::move(challenge);
+  if (const auto gateway = Gateway()) {  // the board may be older than the player's name
+    m_playerId = gateway->PlayerId();
+    m_displayName = gateway->DisplayName();
+  }
   SetLeaderboardData(m_challenge ? m_challenge->leaderboard : LeaderboardRows(), true);
   emptyNote->SetActive(m_leaderboard.empty());
 }
@@ -33,33 +37,39 @@ void UIChallengeBoard::Find(ChallengeType kind, const std::string& pendingId, Co
   if (pendingId.empty() || (held && held->id == pendingId)) return SetChallengeData(held);
 
   auto onConsumed = [this, held](bool success) {
-    isFetching = false;
-    UIOverlay::HideSpinWheel();
+    EndFetch(success);
     if (success) SetChallengeData(held);
   };
   auto onFetched = [=, this](std::shared_ptr<Record> record, bool noData, bool success) {
     if (noData) return ((*Gateway()).*consume)({*this, onConsumed});
-    isFetching = false;
-    UIOverlay::HideSpinWheel();
     isPast = success && record;
+    EndFetch(isPast);
     if (isPast) SetChallengeData(record);
   };
   SetChallengeData(nullptr);
+  emptyNote->SetActive(false);
   isFetching = true;
-  UIOverlay::ShowSpinWheel();
+  spinner.Show();
   Gateway()->GetChallengeById<Record>(pendingId, {*this, onFetched});
 }
 template void UIChallengeBoard::Find<ClanTaskData>(ChallengeType, const std::string&, Consume);
 template void UIChallengeBoard::Find<ClanTournamentData>(ChallengeType, const std::string&, Consume);
 template void UIChallengeBoard::Find<LinkedTournamentData>(ChallengeType, const std::string&, Consume);
 
+void UIChallengeBoard::EndFetch(bool success) {
+  isFetching = false;
+  spinner.Hide();
+  if (!success && IsOpen()) UIOverlay::ShowGenericServerError();
+}
+
 void UIChallengeBoard::Claim(UIPopupWindow& page, const std::string& pending, Consume consume) {
   ClickSound();
   const auto window = UITabbedWindow::Around(page);
   if (pending.empty()) return window->Close();
-  UIOverlay::ShowSpinWheel();
-  ((*Gateway()).*consume)({page, [window](bool success) {
-                             UIOverlay::HideSpinWheel();
-                             success ? window->Close() : UIOverlay::ShowGenericServerError();
-                           }});
+  auto onReply = [this, window, page = Ref(page)](bool success) {
+    spinner.Hide();
+    if (page->IsOpen()) success ? window->Close() : UIOverlay::ShowGenericServerError();
+  };
+  spinner.Show();
+  ((*Gateway()).*consume)({*this, onReply});
 }

@@ -16,7 +16,8 @@ class UIChallengeBoard : public UILeaderboard {
   }
   // The claim of a clan's challenge: the backend forgets that its end is still to be seen.
   using Consume = void (GameSparksManager::*)(GameSparksManager::Done);
-  static void Claim(UIPopupWindow& page, const std::string& pending, Consume consume);
+  void Claim(UIPopupWindow& page, const std::string& pending, Consume consume);
+  void StopWaiting() { spinner.Hide(); }
 
   void Bind(Fields& f) override;
 
@@ -28,6 +29,9 @@ class UIChallengeBoard : public UILeaderboard {
   std::shared_ptr<ChallengeData> m_challenge;
 
  private:
+  void EndFetch(bool success);
+
   Ref<SceneObject> emptyNote;  // there while the board has no rows
+  ClanScreens::Spinner spinner;
   bool isPast = false, isFetching = false;
 };

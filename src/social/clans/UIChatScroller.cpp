@@ -6,6 +6,7 @@
 #include "shell/DragContainer.h"
 #include "shell/UITooltip.h"
 #include "social/clans/ClanScreens.h"
+#include "social/clans/UIChatMessage.h"
 #include "social/clans/UIClanRow.h"
 
 using namespace ClanScreens;
@@ -20,6 +21,7 @@ void UIChatScroller::Bind(Fields& f) {
   f("emptyNote", emptyNote)("OnRequestLivesButton", &T::OnRequestLivesButton);
   f("OnChatButton", &T::OnChatButton)("OnSendButton", &T::DelaySendChat);
   f("OnChatCancelButton", &T::OnChatCancelButton);
+  f("noAnswer", noAnswer)("OnTryAgainButton", &T::OnTryAgainButton);
 }
 
 void UIChatScroller::OnCreate() {
@@ -31,8 +33,16 @@ void UIChatScroller::OnCreate() {
 
 void UIChatScroller::Open(float delay, const PopupArgs& args) {
   const ClanRef clan = args.Or(OwnClan());
-  if (clan && std::exchange(clanId, clan->id) != clan->id) m_messages.clear();
-  if (Gateway() && !IsOpen()) Gateway()->OnChat.Add(*this, &UIChatScroller::GetMessages);
+  if (clan && std::exchange(clanId, clan->id) != clan->id) {
+    m_messages.clear();
+    unsent.clear();
+  }
+  if (Gateway() && !IsOpen()) {
+    Gateway()->OnChat.Add(*this, &UIChatScroller::GetMessages);
+    Gateway()->OnClanChanged.Add(*this, &UIChatScroller::OnClanChanged);
+  }
+  emptyNote->SetActive(false);
+  noAnswer->SetActive(false);
   m_isOpening = true;
   UITemplateScroller::Open(delay, args);
   m_details->Show(clan);
@@ -46,6 +56,7 @@ void UIChatScroller::Close() {
   OnChatCancelButton();
   if (const auto gateway = Gateway()) {
     gateway->OnChat.RemoveOwner(*this);
+    gateway->OnClanChanged.RemoveOwner(*this);
     if (!m_isOpening) gateway->ModifyLastMessageSeen();  // what was read here is no news next time
   }
   UITemplateScroller::Close();
@@ -54,6 +65,9 @@ void UIChatScroller::Close() {
 bool UIChatScroller::HasNews() const {
   return OwnClan() && (Gateway()->ActionMessageCount() > 0 || Gateway()->HasUnseenChat());
 }
+
+// The heart on the map's button leads here, too.
+bool UIChatScroller::IsWorthOpening() const { return HasNews() || MayAskForLives(); }
 
 Routine UIChatScroller::After(float seconds, void (UIChatScroller::*call)()) {
   co_await Seconds(seconds);
@@ -65,6 +79,7 @@ void UIChatScroller::OnUpdate() {
   if (Time::Real() < m_nextCheck) return;
   m_nextCheck = Time::Real() + 1;
   CheckRequestButtonState();
+  ShowTimes();
 }
 
 // ---- Lines
@@ -73,23 +88,64 @@ void UIChatScroller::GetMessages() {
   if (Gateway()) Gateway()->GetClanChat({*this, &UIChatScroller::ChatCallback});
 }
 
+void UIChatScroller::OnTryAgainButton() {
+  ClickSound();
+  GetMessages();
+}
+
+// The clan is also read after a lost connection, in which lines may have been missed.
+void UIChatScroller::OnClanChanged() {
+  m_details->Show(OwnClan());
+  GetMessages();
+}
+
 void UIChatScroller::ChatCallback(const ChatMessages& messages, bool success) {
-  if (!success || !IsOpen()) return;
-  m_messages = messages;
-  Refresh();
+  if (!IsOpen()) return;
+  noAnswer->SetActive(!success && m_messages.empty());
+  if (!success) return;
+  ShowKeepingPlace(messages);
   m_isOpening = false;
   if (Time::Real() <= m_nextModifyDate) return;
   m_nextModifyDate = Time::Real() + MODIFY_DELTA;
   Gateway()->ModifyLastMessageSeen();
 }
 
-// Who reads older lines is not pulled down by new ones.
-void UIChatScroller::Refresh() {
-  const float place = m_dragRect->NormalizedPosition();
-  const bool follows = m_isOpening || (1 - place) * m_dragRect->LimitSize() < 2 || place > 0.95f;
-  UITemplateScroller::Refresh();
+// A full chat loses its oldest line with every new one. The line that is being read stays where it is.
+void UIChatScroller::ShowKeepingPlace(ChatMessages messages) {
+  auto height = [this](std::ptrdiff_t line) {
+    return m_rows.at(std::size_t(line))->RowObject()->WorldPosition().y;
+  };
+  const float upperEdge = m_dragRect->Owner()->WorldArea().max.y;
+  const bool follows = FollowsTheEnd();
+  std::ptrdiff_t after = -1;
+  float before = 0;
+  for (std::ptrdiff_t line = 0; line < std::ssize(m_messages) && after < 0; line++) {
+    const auto kept = std::ranges::find(messages, m_messages[std::size_t(line)]->id, &ChatMessageData::id);
+    before = height(line);
+    if (before < upperEdge && kept != messages.end()) after = kept - messages.begin();
+  }
+  m_messages = std::move(messages);
   emptyNote->SetActive(m_messages.empty());
+  Refresh();
+  if (follows || after < 0) return;
+  m_templateObj->Parent()->position.y += before - height(after);
+  m_dragRect->ClampContainer();
+}
+
+// Who reads older lines is not pulled down by new ones.
+bool UIChatScroller::FollowsTheEnd() const {
+  const float place = m_dragRect->NormalizedPosition();
+  return m_isOpening || (1 - place) * m_dragRect->LimitSize() < 2 || place > 0.95f;
+}
+
+void UIChatScroller::Refresh() {
+  const bool follows = FollowsTheEnd();
+  UITemplateScroller::Refresh();
   if (follows && m_messages.size() > 1) m_dragRect->SnapToBottom();
+}
+
+void UIChatScroller::ShowTimes() {
+  for (auto& line : m_dragRect->Owner()->GetAllInChildren<UIChatMessage>()) line->ShowTime();
 }
 
 // ---- Lives
@@ -128,9 +184,23 @@ void UIChatScroller::CheckForFinalDonation(const std::string& requestId) {
 
 void UIChatScroller::OnChatButton() {
   ClickSound();
-  m_isEditingChat = true;
-  composer->SetActive(true);
+  if (std::exchange(m_isEditingChat, true)) return;
+  ShowComposer(true);
+  m_hiddenInput->value = std::exchange(unsent, {});
   m_hiddenInput->Focus();
+}
+
+// The lines move up for it: the newest is the one that is being answered.
+void UIChatScroller::ShowComposer(bool shown) {
+  constexpr float Rise = 1.25f;
+  const bool follows = FollowsTheEnd();
+  const float rise = shown ? Rise : -Rise;
+  const auto frame = m_dragRect->Owner()->Parent();
+  composer->SetActive(shown);
+  frame->size.y -= rise;
+  frame->position.y += rise / 2;
+  m_dragRect->Resize();
+  if (follows) m_dragRect->SnapToBottom();
 }
 
 bool UIChatScroller::TouchedElsewhere() const {
@@ -150,7 +220,11 @@ void UIChatScroller::OnChatEndEdit(const std::string& text) {
 void UIChatScroller::DelaySendChat() {
   const std::string text = m_hiddenInput->value;
   if (Gateway() && !IsBlank(text)) {
-    Gateway()->SendClanChat(text, ErrorUnlessDone());
+    Gateway()->SendClanChat(text, {*this, [this, text](bool success) {
+                                     if (success) return;
+                                     unsent = text;
+                                     UIOverlay::ShowGenericServerError();
+                                   }});
     m_dragRect->SnapToBottom();
   }
   OnChatCancelButton();
@@ -159,6 +233,6 @@ void UIChatScroller::DelaySendChat() {
 void UIChatScroller::OnChatCancelButton() {
   if (!std::exchange(m_isEditingChat, false)) return;
   sending.Stop();
-  composer->SetActive(false);
+  ShowComposer(false);
   m_hiddenInput->value.clear();
 }

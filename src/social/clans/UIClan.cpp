@@ -1,5 +1,6 @@
 // The two windows behind the map's clan button: UIClan for a player without a clan, UIMyClan for a member.
 // Each makes way when the other one's time has come: the player was let in, has left or was thrown out.
+#include "social/clans/ClanFee.h"
 #include "social/clans/ClanScreens.h"
 #include "social/clans/UIClanScroller.h"
 #include "social/clans/UITabbedWindow.h"
@@ -40,6 +41,7 @@ class UIMyClan final : public UIClanWindow {
   void Open(float delay, const PopupArgs& args) override {
     const auto popups = PopupManager::Instance();
     if (Gateway() && !Gateway()->HasClan()) return popups->Open(PopupName::UIClan);
+    ClanFee::Settle();
     if (PopupManager::IsOpen(PopupName::UIClan)) popups->GetPopup(PopupName::UIClan)->Close();
     if (!AskForNameFirst(*this)) UIClanWindow::Open(delay, args);
   }

@@ -1,10 +1,13 @@
 // The map's way to the clans, or to the player's own. It shows a heart while lives may be asked for, else how
-// many requests in the chat wait for an answer.
-#include "data/GameState.h"
+// many requests in the chat wait for an answer; and a gift when the league's tournament is over.
+#include "developer/DeveloperMode.h"
 #include "engine/Time.h"
+#include "fx/Texts.h"
 #include "fx/WindowFx.h"
 #include "map/MapGUIButton.h"
+#include "social/clans/ClanFee.h"
 #include "social/clans/ClanScreens.h"
+#include "social/clans/UIChallengeBoard.h"
 
 using namespace ClanScreens;
 
@@ -30,6 +33,8 @@ class UIClanButton final : public Component, public MapGUIButton {
   void Refresh() {
     const auto gateway = Gateway();
     if (!gateway || !gateway->HasPlayerData()) return;
+    ClanFee::Settle();
+    prize->SetActive(UIChallengeBoard::IsOver(*gateway->Tournament()));
     const int count = gateway->ActionMessageCount();
     const bool mayAsk = MayAskForLives();
     m_lifeRequestRoot->SetActive(mayAsk);
@@ -40,7 +45,9 @@ class UIClanButton final : public Component, public MapGUIButton {
 
   void OnCreate() override {
     popInOut = Get<FxPopInOut>();
-    if (!testScene.empty() && mainState.scene == testScene) PopIn(0.1f);
+    if (!DeveloperMode::InTestScene()) return;
+    Texts::LoadLocalizationIfNecessary();
+    PopIn(0.1f);
   }
 
   void OnUpdate() override {
@@ -49,13 +56,13 @@ class UIClanButton final : public Component, public MapGUIButton {
 
   void Bind(Fields& f) override {
     f("m_actionMessageText", m_actionMessageText)("m_actionMessageRoot", m_actionMessageRoot);
-    f("m_lifeRequestRoot", m_lifeRequestRoot)("testScene", testScene)("Open", &UIClanButton::Open);
+    f("m_lifeRequestRoot", m_lifeRequestRoot)("prize", prize);
+    f("Open", &UIClanButton::Open);
   }
 
  private:
   Ref<Text> m_actionMessageText;
-  Ref<SceneObject> m_actionMessageRoot, m_lifeRequestRoot;
-  std::string testScene;  // for developers: there it comes by itself
+  Ref<SceneObject> m_actionMessageRoot, m_lifeRequestRoot, prize;
   double m_nextCheck = 0;
 };
 const Register<UIClanButton> type;

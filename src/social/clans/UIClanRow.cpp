@@ -12,7 +12,7 @@ static const Register<UIClanDetails> detailsType;
 void UIClanRow::Bind(Fields& f) {
   f("m_teamName", m_teamName)("m_memberCount", m_memberCount)("m_teamBadge", m_teamBadge);
   f("m_badgeBkg", m_badgeBkg)("m_highlight", m_highlight)("m_buttonGroup", m_buttonGroup);
-  f("m_parentType", m_parentType)("OnJoinButton", &UIClanRow::OnJoinButton);
+  f("m_parentType", m_parentType)("closedMark", closedMark)("OnJoinButton", &UIClanRow::OnJoinButton);
 }
 
 void UIClanRow::Show(const ClanRef& clan, bool) {
@@ -21,6 +21,7 @@ void UIClanRow::Show(const ClanRef& clan, bool) {
   if (m_highlight) m_highlight->SetEnabled(IsOwnClan(clan->id));
   ShowWritten(m_teamName, clan->name);
   ShowWritten(m_memberCount, fmt::format("{} / {}", clan->memberCount, MAX_MEMBERS));
+  if (closedMark) closedMark->SetActive(!clan->isOpen);
   SetUsable(m_buttonGroup, clan->memberCount < MAX_MEMBERS);
   if (auto badges = ClanIconList::Load()) badges->Set(clan->icon, m_teamBadge, m_badgeBkg);
 }

@@ -20,6 +20,7 @@ class UIClanRow : public ScrollerRow<ClanRef> {
   Ref<Text> m_teamName, m_memberCount;
   Ref<Image> m_teamBadge, m_badgeBkg, m_highlight;
   Ref<CanvasGroup> m_buttonGroup;
+  Ref<SceneObject> closedMark;  // one has to ask
   PopupName m_parentType = PopupName::UIClan;
   ClanRef m_data;
 };

@@ -4,7 +4,6 @@
 #include "engine/Widgets.h"
 #include "framework/PerGame.h"
 #include "shell/DragContainer.h"
-#include "social/clans/ClanScreens.h"
 
 using namespace ClanScreens;
 
@@ -27,7 +26,13 @@ void UIClanScroller::Open(float delay, const PopupArgs& args) {
   UITemplateScroller::Open(delay, args);
 }
 
+void UIClanScroller::Close() {
+  spinner.Hide();
+  UITemplateScroller::Close();
+}
+
 void UIClanScroller::Clear() {
+  wanted++;
   m_clans.clear();
   m_noClansFound->SetActive(false);
   tryAgain->SetActive(false);
@@ -37,12 +42,15 @@ void UIClanScroller::GetClanList() {
   m_noClansFound->SetActive(false);
   tryAgain->SetActive(false);
   if (!Gateway()) return;
-  UIOverlay::ShowSpinWheel();
-  Gateway()->ListClans(m_nameFilter, {*this, &UIClanScroller::OnClanList});
+  auto onReply = [this, asked = ++wanted](const std::vector<ClanRef>& clans, bool success) {
+    if (asked == wanted) OnClanList(clans, success);
+  };
+  spinner.Show();
+  Gateway()->ListClans(m_nameFilter, {*this, onReply});
 }
 
 void UIClanScroller::OnClanList(const std::vector<ClanRef>& clans, bool success) {
-  UIOverlay::HideSpinWheel();
+  spinner.Hide();
   tryAgain->SetActive(!success);
   if (!success) return;
   m_noClansFound->SetActive(clans.empty());

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "shell/UITemplateScroller.h"
-#include "social/ClanData.h"
+#include "social/clans/ClanScreens.h"
 
 class UIClanScroller : public UITemplateScroller {
  public:
@@ -10,6 +10,7 @@ class UIClanScroller : public UITemplateScroller {
   static inline double m_nextSearch = 0;  // real seconds; 0: the next opening fetches
 
   void Open(float delay = 0, const PopupArgs& args = {}) override;
+  void Close() override;
   void GetClanList();
   void OnTryAgainButton();
   int ItemCount() const override { return int(m_clans.size()); }
@@ -26,5 +27,7 @@ class UIClanScroller : public UITemplateScroller {
 
   std::vector<ClanRef> m_clans;
   Ref<SceneObject> m_noClansFound, tryAgain;
+  ClanScreens::Spinner spinner;
+  int wanted = 0;  // counts the lists asked for and given up: only the latest is shown
   bool m_searchOnOpen = false;
 };

@@ -23,6 +23,7 @@ class UIClanTask final : public UIChallengeBoard, public IPageWithNews {
       gateway->OnClanTaskChanged.RemoveOwner(*this);
       gateway->OnClanTaskStarted.RemoveOwner(*this);
     }
+    StopWaiting();
     m_claim->SetActive(false);
     UIChallengeBoard::Close();
   }

@@ -67,6 +67,8 @@ class UIClanTournament final : public UITabbedWindow, public IPageWithNews {
 
   void Close() override {
     if (Gateway()) Gateway()->OnClanTournamentChanged.RemoveOwner(*this);
+    m_scroller1->StopWaiting();
+    m_scroller2->StopWaiting();
     UITabbedWindow::Close();
   }
 
@@ -77,7 +79,7 @@ class UIClanTournament final : public UITabbedWindow, public IPageWithNews {
   }
 
   void OnClaimButton() {
-    UIChallengeBoard::Claim(*this, Gateway() ? Gateway()->LastClanTournament() : "", ConsumeReward);
+    m_scroller1->Claim(*this, Gateway() ? Gateway()->LastClanTournament() : "", ConsumeReward);
   }
 
   void OnUpdate() override {
@@ -106,6 +108,7 @@ class UIClanTournament final : public UITabbedWindow, public IPageWithNews {
     const bool finished = m_scroller1->ShowTimeLeft(m_timerText) && !m_isWaitingForData;
     const bool takesPart = !m_isWaitingForData && m_scroller2->HasPlayer();
     const bool watches = !m_isWaitingForData && !takesPart && !finished;
+    m_timerText->Owner()->Parent()->SetActive(m_scroller1->Remembers());
     m_claim->SetActive(finished);
     m_spectatorMode->SetActive(watches);
     hint->SetActive(!finished && !watches);

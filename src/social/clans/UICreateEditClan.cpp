@@ -1,11 +1,12 @@
 // The form with which a clan is founded, for coins, or changed by its master; and its choice of badges.
 #include "data/GameState.h"
-#include "data/Wallet.h"
+#include "developer/DeveloperMode.h"
 #include "engine/Widgets.h"
 #include "shell/DragContainer.h"
 #include "shell/MainManager.h"
 #include "shell/UITemplateScroller.h"
 #include "social/ClanIconList.h"
+#include "social/clans/ClanFee.h"
 #include "social/clans/ClanScreens.h"
 #include "social/clans/UITabbedWindow.h"
 #include "store/CoinStoreOpening.h"
@@ -21,6 +22,7 @@ struct SelectBadgeOpening {
 class UICreateEditClan final : public UIPopupWindow {
  public:
   void Open(float delay, const PopupArgs& args) override;  // with a ClanRef to edit, or nothing
+  void Close() override;
   void RequestClosing() override { OnOkButton(); }
   void OnCreate() override;
   void Bind(Fields& f) override;
@@ -46,7 +48,7 @@ class UICreateEditClan final : public UIPopupWindow {
   Ref<Image> m_clanIcon, m_clanIconBkg;
   Ref<UIPopupWindow> m_selectBadge;
   Ref<CanvasGroup> m_applyButtonGroup;
-  std::string testScene;  // for developers: there a clan costs nothing
+  Spinner spinner;
   bool m_isEditOnly = false, isApplying = false;
   int m_costToApply = 100;
   ClanData m_myClan;  // a copy: what isn't applied changes nothing
@@ -59,7 +61,7 @@ void UICreateEditClan::Bind(Fields& f) {
   f("m_isEditOnly", m_isEditOnly)("m_teamName", m_teamName)("m_description", m_description);
   f("m_teamType", m_teamType)("m_requiredLevel", m_requiredLevel)("m_clanCostText", m_clanCostText);
   f("m_clanIcon", m_clanIcon)("m_clanIconBkg", m_clanIconBkg)("m_selectBadge", m_selectBadge);
-  f("m_applyButtonGroup", m_applyButtonGroup)("testScene", testScene);
+  f("m_applyButtonGroup", m_applyButtonGroup);
   f("OnBrowseButton", &T::OnBrowseButton)("OnTypeNext", &T::OnTypeNext)("OnApplyButton", &T::OnApplyButton);
   f("OnMinRequirementNext", &T::OnMinRequirementNext)("OnMinRequirementPrev", &T::OnMinRequirementPrev);
   f("OnOkButton", &T::OnOkButton);
@@ -78,6 +80,11 @@ void UICreateEditClan::Open(float delay, const PopupArgs& args) {
   if (!m_isEditOnly) m_clanCostText->text = std::to_string(m_costToApply);
   if (const auto clan = args.Or<ClanRef>()) m_myClan = *clan;
   Refresh();
+}
+
+void UICreateEditClan::Close() {
+  spinner.Hide();
+  UIPopupWindow::Close();
 }
 
 void UICreateEditClan::Refresh() {
@@ -126,18 +133,20 @@ void UICreateEditClan::MoveMinRequirement(int direction) {
 
 void UICreateEditClan::OnApplyButton() {
   const auto gateway = Gateway();
-  if (!gateway || isApplying || !IsOpen()) return;
+  if (!gateway || !IsOpen()) return;
+  if (isApplying) return spinner.Show();
   ClickSound();
-  const bool isFree = m_isEditOnly || (!testScene.empty() && mainState.scene == testScene);
+  const bool isFree = m_isEditOnly || DeveloperMode::InTestScene();
   const int price = isFree ? 0 : m_costToApply;
   if (price > 0 && MainManager::coins() < price) return SendToStore();
 
   auto onReply = [price, form = Ref(*this)](bool success) {
-    if (success && price > 0) Wallet::Pay(price, BuyType::CREATE_CLAN, 1, TabPath::CLANS);
+    if (success && price > 0) ClanFee::Pay();
     if (form) form->OnApplied(success);
   };
   isApplying = true;
-  UIOverlay::ShowSpinWheel();
+  spinner.Show();
+  if (!m_isEditOnly) ClanFee::Note(price);
   if (m_isEditOnly)
     gateway->EditClan(m_myClan, {*gateway, onReply});
   else
@@ -154,8 +163,9 @@ void UICreateEditClan::SendToStore() {
 
 void UICreateEditClan::OnApplied(bool success) {
   isApplying = false;
-  UIOverlay::HideSpinWheel();
+  spinner.Hide();
   if (!success) return UIOverlay::ShowGenericServerError();  // the form stays, and would cover a window
+  if (!IsOpen()) return;
   Close();
   PopupManager::Instance()->Open(PopupName::UIMyClan);
 }

@@ -1,6 +1,7 @@
 // The page of a clan that the player looks at from outside, with its members and the way in; and the question
 // that a member of another clan is asked first.
 #include "social/JoinClanOpening.h"
+#include "social/clans/ClanFee.h"
 #include "social/clans/ClanScreens.h"
 #include "social/clans/UIClanRow.h"
 #include "social/clans/UIClanScroller.h"
@@ -21,12 +22,14 @@ class UIJoinClan final : public UIMemberScroller {
   void Close() override;
   void CloseX() override;
   void OnJoinButton();
+  void Join(const std::string& clanId);  // also when the page has closed since the player asked for it
   void Bind(Fields& f) override;
 
  private:
   void GetClan();
   void ShowClan();
-  void OnJoinReply(JoinClanResponse response, bool success);
+  bool Shows(const std::string& clanId) const { return IsOpen() && m_clanData->id == clanId; }
+  void OnJoinReply(const std::string& clanId, JoinClanResponse response, bool success);
   void OpenMyClan();
   void OpenChangeClanPopup();
   static void ShowFloatingError() { ShowError("JOIN_ERROR"); }
@@ -35,6 +38,7 @@ class UIJoinClan final : public UIMemberScroller {
   Ref<SceneObject> m_connectionError;
   Ref<UIPopupWindow> m_changeClanPopup;
   Ref<CanvasGroup> m_buttonGroup;
+  Spinner spinner;
   PopupName m_fallback = PopupName::NONE;
   bool loaded = false;  // the record is more than an id
 };
@@ -62,14 +66,14 @@ void UIJoinClan::GetClan() {
   m_connectionError->SetActive(false);
   if (!Gateway() || m_clanData->id.empty()) return;
   auto onReply = [this, id = m_clanData->id](ClanRef clan, bool success) {
-    UIOverlay::HideSpinWheel();
-    if (id != m_clanData->id) return;  // the page shows another clan by now
+    if (!Shows(id)) return;
+    spinner.Hide();
     loaded = success && clan;
     m_connectionError->SetActive(!loaded);
     if (loaded) TakeClan(clan);
     ShowClan();
   };
-  UIOverlay::ShowSpinWheel();
+  spinner.Show();
   Gateway()->GetClan(m_clanData->id, {*this, onReply});
 }
 
@@ -82,19 +86,32 @@ void UIJoinClan::ShowClan() {
 void UIJoinClan::OnJoinButton() {
   if (!Gateway() || !IsOpen()) return;
   ClickSound();
-  if (Gateway()->HasClan()) return OpenChangeClanPopup();
-  UIOverlay::ShowSpinWheel();
-  Gateway()->JoinClan(m_clanData->id, {*this, &UIJoinClan::OnJoinReply});
+  Gateway()->HasClan() ? OpenChangeClanPopup() : Join(m_clanData->id);
 }
 
-void UIJoinClan::OnJoinReply(JoinClanResponse response, bool success) {
+void UIJoinClan::Join(const std::string& clanId) {
+  auto onReply = [this, clanId](JoinClanResponse response, bool success) {
+    OnJoinReply(clanId, response, success);
+  };
+  if (Shows(clanId)) spinner.Show();
+  Gateway()->JoinClan(clanId, {*this, onReply});
+}
+
+// A player who has left the page hears the outcome, and stays where they are.
+void UIJoinClan::OnJoinReply(const std::string& clanId, JoinClanResponse response, bool success) {
   using enum JoinClanResponse;
-  UIOverlay::HideSpinWheel();
-  if (response == Joined || response == AlreadyJoined) return OpenMyClan();
-  if (response == Pending || response == AlreadyPending) {
-    UIOverlay::ShowFloatingText("REQUEST_SENT");
-    return Close();
+  const bool joined = response == Joined || response == AlreadyJoined;
+  const bool pending = response == Pending || response == AlreadyPending;
+  if (joined || pending) ClanFee::Drop();
+  if (joined) UIClanScroller::m_nextSearch = 0;
+  if (pending) UIOverlay::ShowFloatingText("REQUEST_SENT");
+  if (!Shows(clanId)) {
+    if (!joined && !pending && !success) ShowFloatingError();
+    return;
   }
+  spinner.Hide();
+  if (joined) return OpenMyClan();
+  if (pending) return Close();
   if (success) return CloseX();
   if (response == AlreadyHasClan) return OpenChangeClanPopup();
   if (response != None) CloseX();  // refused: another try won't help
@@ -102,14 +119,13 @@ void UIJoinClan::OnJoinReply(JoinClanResponse response, bool success) {
 }
 
 void UIJoinClan::OpenMyClan() {
-  UIClanScroller::m_nextSearch = 0;
-  auto open = [this] {
-    UIOverlay::HideSpinWheel();
+  auto open = [this, id = m_clanData->id] {
+    if (!Shows(id)) return;
     Close();
     PopupManager::Instance()->Open(PopupName::UIMyClan);
   };
   if (IsOwnClan(m_clanData->id)) return open();
-  UIOverlay::ShowSpinWheel();
+  spinner.Show();
   Gateway()->GetMyClan({*this, open});
 }
 
@@ -119,7 +135,7 @@ void UIJoinClan::OpenChangeClanPopup() {
   const bool refuses =
       other.memberCount >= MAX_MEMBERS || other.quarantine || Gateway()->PlayerLevel() < other.minRequirement;
   if (!m_changeClanPopup || !OwnClan() || refuses) return ShowFloatingError();
-  if (IsOpen()) m_changeClanPopup->Open(0, ChangeClanOpening{OwnClan(), m_clanData});
+  m_changeClanPopup->Open(0, ChangeClanOpening{OwnClan(), m_clanData});
 }
 
 void UIJoinClan::CloseX() {
@@ -132,6 +148,7 @@ void UIJoinClan::CloseX() {
 }
 
 void UIJoinClan::Close() {
+  spinner.Hide();
   if (m_changeClanPopup) m_changeClanPopup->Close();
   UIMemberScroller::Close();
 }
@@ -141,17 +158,24 @@ class UIChangeClan final : public UIPopupWindow {
   void Open(float delay, const PopupArgs& args) override {
     UIPopupWindow::Open(delay, args);
     const auto [oldClan, newClan] = args.Or<ChangeClanOpening>();
+    m_newClan = newClan;
     m_oldClanDetails->Show(oldClan);
     m_newClanDetails->Show(newClan);
     question->SetTagText(newClan && !newClan->isOpen ? "CLAN_CHANGE_CLOSED_INFO" : "CLAN_CHANGE_INFO");
   }
 
+  void Close() override {
+    spinner.Hide();
+    UIPopupWindow::Close();
+  }
+
   void OnConfirmButton() {
-    if (!Gateway() || !IsOpen()) return;
-    if (!Gateway()->HasClan()) return OnLeft(true);
+    if (!Gateway() || !IsOpen() || !m_newClan) return;
     ClickSound();
-    UIOverlay::ShowSpinWheel();
-    Gateway()->LeaveClan({*this, &UIChangeClan::OnLeft});
+    auto onLeft = [this, id = m_newClan->id](bool success) { OnLeft(id, success); };
+    if (!Gateway()->HasClan()) return onLeft(true);
+    spinner.Show();
+    Gateway()->LeaveClan({*this, onLeft});
   }
 
   void Bind(Fields& f) override {
@@ -161,16 +185,19 @@ class UIChangeClan final : public UIPopupWindow {
   }
 
  private:
-  void OnLeft(bool success) {
-    UIOverlay::HideSpinWheel();
+  // Also when the window was closed meanwhile, or the player would be left without any clan.
+  void OnLeft(const std::string& newClanId, bool success) {
+    spinner.Hide();
     if (!success) return UIOverlay::ShowGenericServerError();
     Close();
     UIClanScroller::m_nextSearch = 0;
-    Owner()->GetInParents<UIJoinClan>()->OnJoinButton();
+    Owner()->GetInParents<UIJoinClan>()->Join(newClanId);
   }
 
   Ref<UIClanRow> m_oldClanDetails, m_newClanDetails;
   Ref<FxLanguage> question;
+  ClanRef m_newClan;
+  Spinner spinner;
 };
 const Register<UIChangeClan> changeType;
 

@@ -45,9 +45,7 @@ void UIMyTeamScroller::OnClanChanged() {
 }
 
 void UIMyTeamScroller::ShowHead() {
-  m_member = {};
-  for (const ClanMember& member : m_members)
-    if (Gateway() && member.id == Gateway()->PlayerId()) m_member = member;
+  m_member = MemberRecord(*m_clanData);
   m_details->Show(m_clanData);
   m_infoText->SetTagText(GetIsPlayerClanMaster() ? "EDIT_BUTTON" : "INFO_BUTTON");
 }
@@ -133,7 +131,7 @@ class UIKickConfirmation final : public UIConfirmation {
     const auto member = args.Or<KickOpening>();
     m_id = member.id;
     m_description->SetTagTextAndValue("KICK_DESC",
-                                      fmt::format("<color=red>{}</color>", Text::Literal(member.name)));
+                                      fmt::format("<color=red>{}</color>", InSentence(member.name)));
   }
 
   void Bind(Fields& f) override {

@@ -17,11 +17,6 @@ const Register<FxPage> pageType;
 
 void UITabbedWindow::Tab::Bind(Fields& f) { f("toggle", toggle)("page", page)("dot", dot)("title", title); }
 
-bool UITabbedWindow::Tab::HasNews() const {
-  const auto news = page->Get<IPageWithNews>();
-  return news && news->HasNews();
-}
-
 void UITabbedWindow::Bind(Fields& f) {
   UIPopupWindow::Bind(f);
   f("tabs", tabs)("title", title)("m_defaultTab", m_defaultTab)("OnTab", &UITabbedWindow::OnTab);
@@ -48,7 +43,7 @@ Ref<UITabbedWindow> UITabbedWindow::Around(const Component& page) {
 
 int UITabbedWindow::TabWithNews() const {
   for (auto index = tabs.size(); index-- > 0;)
-    if (tabs[index].HasNews()) return int(index);
+    if (const auto news = tabs[index].News(); news && news->IsWorthOpening()) return int(index);
   return m_defaultTab;
 }
 
@@ -72,5 +67,5 @@ void UITabbedWindow::ShowTab(int index) {
 
 void UITabbedWindow::OnUpdate() {
   for (auto& tab : tabs)
-    if (tab.dot) tab.dot->SetActive(!tab.toggle->on && tab.HasNews());
+    if (tab.dot) tab.dot->SetActive(!tab.toggle->on && tab.News()->HasNews());
 }

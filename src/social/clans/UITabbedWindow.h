@@ -14,6 +14,7 @@ class IPageWithNews {
  public:
   virtual ~IPageWithNews() = default;
   virtual bool HasNews() const = 0;
+  virtual bool IsWorthOpening() const { return HasNews(); }
 };
 
 class UITabbedWindow : public UIPopupWindow {
@@ -31,9 +32,9 @@ class UITabbedWindow : public UIPopupWindow {
   struct Tab {
     Ref<Toggle> toggle;
     Ref<UIPopupWindow> page;
-    Ref<SceneObject> dot;  // optional: marks news
+    Ref<SceneObject> dot;  // optional, for a page with news: marks them
     std::string title;     // a text's key
-    bool HasNews() const;
+    Ref<IPageWithNews> News() const { return page->Get<IPageWithNews>(); }  // may be none
     void Bind(Fields& f);
   };
 

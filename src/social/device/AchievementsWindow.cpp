@@ -30,8 +30,10 @@ std::vector<AchievementItem> Earnable() {
 Routine ShowNote(AchievementItem item) {
   constexpr float Shown = 3;  // seconds
   co_await Until([] { return !Curtain::Instance || !Curtain::Instance->ActiveAndEnabled(); });
-  co_await Seconds(1);
-  auto note = Instantiate(LoadTemplate("Social/AchievementNote"), MainManager::Instance->Owner());
+  auto stage = MainManager::Instance->Owner();
+  do co_await Seconds(1);
+  while (stage->Find("AchievementNote"));  // a land's last level may bring two
+  auto note = Instantiate(LoadTemplate("Social/AchievementNote"), stage);
   note->GetInChildren<AchievementRow>(true)->Show(item, false);
   note->Get<FxPopInOut>()->Open();
   co_await Seconds(Shown);

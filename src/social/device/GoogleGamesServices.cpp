@@ -1,6 +1,7 @@
 #include "social/device/GoogleGamesServices.h"
 
 #include "engine/Prefs.h"
+#include "framework/Debug.h"
 #include "platform/GameServicesKit.h"
 
 static const Register<GoogleGamesServices> type;
@@ -9,9 +10,7 @@ static constexpr const char* AutoSignInKey = "AutoGPGSSignIn";
 
 void GoogleGamesServices::OnStart() {
   if (!ServiceLocator::Find<IGameServicesKit>() || !_kit->IsSupported()) return;
-#ifndef NDEBUG
-  _kit->EnableDebugLog();
-#endif
+  if (Debug::isDebugBuild) _kit->EnableDebugLog();
   _kit->Activate();
   platformActive = true;
   if (Prefs::GetInt(AutoSignInKey) != 0) SignIn();

@@ -47,7 +47,8 @@ void TabFacebookListThumbnail::OnClick() {
 void FacebookListWindow::Bind(Fields& f) {
   StackableWindow::Bind(f);
   f("table", table)("titleTx", titleTx)("sendTx", sendTx)("fbSend24Ob", fbSend24Ob)("buttonSend", buttonSend);
-  f("selectAllPump", selectAllPump)("selectAllIm", selectAllIm);
+  f("noFriendsOb", noFriendsOb)("selectAllOb", selectAllOb)("selectAllPump", selectAllPump)("selectAllIm",
+                                                                                            selectAllIm);
   f("SelectAll", &FacebookListWindow::SelectAll)("Send", &FacebookListWindow::Send);
 }
 
@@ -55,9 +56,7 @@ void FacebookListWindow::Open(FacebookListType listType, float pause) {
   if (!LifeRequests::CanOpen()) return;
   type = listType;
   Enter(pause);
-  const bool gives = type == FacebookListType::SEND_LIVES;
-  titleTx->SetTagText(gives ? "BUTTON_SEND_LIVES" : "BUTTON_ASKFOR_LIVES");
-  sendTx->SetTagText(gives ? "FRIENDS_SEND" : "FRIENDS_ASK");
+  titleTx->SetTagText(type == FacebookListType::SEND_LIVES ? "BUTTON_SEND_LIVES" : "BUTTON_ASKFOR_LIVES");
   CreateTable();
 }
 
@@ -72,7 +71,11 @@ void FacebookListWindow::CreateTable() {
   }
   CheckSelectedAll();
   buttonSend->interactable = true;
-  fbSend24Ob->SetActive(gives && thumbnails.empty());
+  const bool friendless = DataManager::Instance()->friends.empty();
+  noFriendsOb->SetActive(friendless);
+  fbSend24Ob->SetActive(thumbnails.empty() && !friendless);
+  selectAllOb->SetActive(!thumbnails.empty());
+  sendTx->SetTagText(thumbnails.empty() ? "OKAY" : gives ? "FRIENDS_SEND" : "FRIENDS_ASK");
 }
 
 void FacebookListWindow::CheckSelectedAll() {

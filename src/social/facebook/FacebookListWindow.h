@@ -39,6 +39,7 @@ class FacebookListWindow final : public TabFacebookList {
   std::vector<Ref<TabFacebookListThumbnail>> thumbnails;
   Ref<FxLanguage> titleTx, sendTx;
   Ref<SceneObject> fbSend24Ob;  // nobody can be sent a life now
+  Ref<SceneObject> noFriendsOb, selectAllOb;
   Ref<FxPump> selectAllPump;
   Ref<Image> selectAllIm;
   Ref<Button> buttonSend;

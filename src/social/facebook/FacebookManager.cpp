@@ -1,5 +1,6 @@
 #include "social/facebook/FacebookManager.h"
 
+#include <algorithm>
 #include <set>
 
 #include "analytics/DeltaDNAManager.h"
@@ -34,8 +35,15 @@ void OpenCurtain(bool waitingUserData = false) {
 void CountNotifications() {
   if (auto& button = MapGUIFacebookNotificationsButton::Instance) button->CountNotifications();
 }
-JsonValue MapJson(int level, int score, int cups) {
-  return JsonValue::Object({{"lv", level}, {"sc", score}, {"st", 0}, {"cp", cups}});
+
+// False when the request is known already. The ids of the latest ones stand under "recorded".
+bool Remember(JsonValue& document, const std::string& requestId) {
+  constexpr std::size_t Kept = 200;
+  const auto known = document["recorded"].Items();
+  if (std::ranges::find(known, JsonValue(requestId)) != known.end()) return false;
+  const auto latest = known.last(std::min(known.size(), Kept - 1));
+  document.Set("recorded", JsonValue::Array({latest.begin(), latest.end()})).Add(requestId);
+  return true;
 }
 
 }  // namespace
@@ -54,8 +62,19 @@ void FacebookManager::Init() {
 }
 
 void FacebookManager::Activate() {
-  if (_kit->IsLoggedIn()) return OnLoggedInFacebook();
-  OpenCurtain();
+  if (!_kit->IsLoggedIn()) return OpenCurtain();
+  TakeStoredFriends();
+  OnLoggedInFacebook();
+}
+
+// They stand until the network answers, which it may never do. When the former account's login has run out without
+// a logout, what is stored is that account's: its friends and their gifts are not this one's.
+void FacebookManager::TakeStoredFriends() {
+  const std::string& storedId = PlayerPrefsManager::state.facebookID;
+  if (!storedId.empty() && storedId != _facebookService->UserId())
+    DataManager::Instance()->ResetPlayerProfileFacebookData();
+  DataManager::Instance()->LoadPlayerFacebookFriendsFile();  // scores are read only while logged in
+  friendsAreFresh = false;
 }
 
 void FacebookManager::LogInWithReadPermissions() {
@@ -80,6 +99,10 @@ void FacebookManager::LogInFacebookCallback() {
 
 void FacebookManager::OnLoggedInFacebook() {
   if (!TabConnectAlt::InternetIsAvailable(false)) return OpenCurtain();
+  LoadFacebookUserAndFriends();
+}
+
+void FacebookManager::LoadFacebookUserAndFriends() {
   _kit->Api(UserAndFriends, GraphMethod::GET, {*this, &FacebookManager::LoadFacebookUserAndFriendsCallback});
 }
 
@@ -102,6 +125,7 @@ void FacebookManager::LoadFacebookUserAndFriendsCallback(const SocialResult& res
   const JsonValue reply = JsonValue::Parse(result.rawText);
   if (!result.error.empty() || !reply.IsObject()) return;
   const FUsersRoot me = FUsersRoot::Read(reply);
+  friendsAreFresh = true;
   pictures.Forget();
   StorePlayer(me);
   MergeFriends(me.friends);
@@ -116,9 +140,6 @@ void FacebookManager::LoadFacebookUserAndFriendsCallback(const SocialResult& res
 void FacebookManager::StorePlayer(const FUserData& player) {
   auto& prefs = PlayerPrefsManager::state;
   auto data = DataManager::Instance();
-  // The former account's login has run out without a logout: its friends are not this one's.
-  if (!player.id.empty() && !prefs.facebookID.empty() && player.id != prefs.facebookID)
-    data->ResetPlayerProfileFacebookData();
   if (!player.id.empty()) prefs.facebookID = player.id;
   if (!player.name.empty()) prefs.facebookUserName = player.name;
   if (!player.imageURL.empty()) prefs.facebookUserImageURL = player.imageURL;
@@ -140,7 +161,7 @@ void FacebookManager::MergeFriends(const std::vector<FUserData>& friends) {
     if (!imageURL.empty()) entry.Set("imageURL", imageURL);
     if (isNew) {
       entry.Set("sendtmsp", "0");
-      entry.Set("map", MapJson(-1, 0, 0));
+      entry.Set("map", JsonValue::Object({{"lv", -1}, {"sc", 0}, {"st", 0}, {"cp", 0}}));
     }
     present.insert(id);
     data->FriendJsonToProfile(id);
@@ -164,10 +185,7 @@ void FacebookManager::LoadFriendsScores() {
     for (auto& record : records.Items()) {
       const auto profile = data->GetUserProfile(record["facebookUserId"].Text());
       if (!profile || profile == data->player) continue;
-      // With the profile's own progress, which is newer than the document's.
-      const JsonValue news =
-          JsonValue::Object({{"levels", record["data"]["_levels"]},
-                             {"map", MapJson(profile->worldLevelNum - 1, profile->score, profile->cups)}});
+      const JsonValue news = JsonValue::Object({{"levels", record["data"]["_levels"]}});
       data->FriendJsonToProfile(profile->userID, &news, profile);
     }
     data->SavePlayerFacebookFriendsFile();
@@ -183,21 +201,20 @@ void FacebookManager::LoadFriendsScores() {
 // ---- Requests of friends
 
 void FacebookManager::LoadFacebookNotifications() {
-  if (!_kit->IsLoggedIn() || !TabConnectAlt::InternetIsAvailable(false) ||
-      DataManager::Instance()->friends.empty())
-    return;
+  if (!_kit->IsLoggedIn() || !TabConnectAlt::InternetIsAvailable(false)) return;
+  if (!friendsAreFresh) LoadFacebookUserAndFriends();
+  if (DataManager::Instance()->friends.empty()) return;
   _kit->Api(AppRequests, GraphMethod::GET, {*this, &FacebookManager::LoadFacebookNotificationsCallback});
 }
 
-// A request leaves the network only when it is on the disk here. One whose deletion got lost comes again, and is
-// known by its id under "recorded".
+// A request leaves the network only when it is on the disk here. It comes again when its deletion got lost, or with
+// an answer that was overtaken.
 void FacebookManager::LoadFacebookNotificationsCallback(const SocialResult& result) {
   if (!result.error.empty()) return;
   auto data = DataManager::Instance();
   JsonValue& document = data->friendsJson;
   const JsonValue reply = JsonValue::Parse(result.rawText);
-  JsonValue recorded = JsonValue::Object();
-  std::vector<std::string> done;
+  std::vector<std::string> recorded, done;
   for (auto& request : reply["data"].Items()) {
     if (!request.Has("id")) continue;
     const std::string id = request["id"].Text();
@@ -205,15 +222,12 @@ void FacebookManager::LoadFacebookNotificationsCallback(const SocialResult& resu
     if (!request.Has("object") || kind.empty() || sender.empty()) {
       done.push_back(id);
     } else if (document.Has("sms")) {
-      if (id.empty() || !document["recorded"].Has(id)) document.Edit("sms").Edit(sender).Set(kind, true);
-      recorded.Set(id, true);
+      if (id.empty() || Remember(document, id)) document.Edit("sms").Edit(sender).Set(kind, true);
+      recorded.push_back(id);
     }
   }
-  if (recorded.Size() > 0) {
-    document.Set("recorded", recorded);
-    if (data->SavePlayerFacebookFriendsFile())
-      for (auto& [id, flag] : recorded.Members()) done.push_back(id);
-  }
+  if (!recorded.empty() && data->SavePlayerFacebookFriendsFile())
+    done.insert(done.end(), recorded.begin(), recorded.end());
   for (auto& id : done)
     if (!id.empty()) _kit->Api(id, GraphMethod::DELETE, {});
   CountNotifications();

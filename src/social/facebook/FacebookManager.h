@@ -9,7 +9,6 @@
 
 class IFacebookService;
 class IQueueManager;
-class JsonValue;
 struct FUserData;
 
 class FacebookManager final : public IFacebookManager, public Tracked {
@@ -25,11 +24,13 @@ class FacebookManager final : public IFacebookManager, public Tracked {
 
  private:
   void Activate();
+  void TakeStoredFriends();
   Routine LogInWithReadPermissionsCR();
   void LogInFacebookCallback();
   void OnLoggedInFacebook();
   void FacebookLoggedOut();
 
+  void LoadFacebookUserAndFriends();
   void LoadFacebookUserAndFriendsCallback(const SocialResult& result);
   static void StorePlayer(const FUserData& player);
   static void MergeFriends(const std::vector<FUserData>& friends);
@@ -41,4 +42,5 @@ class FacebookManager final : public IFacebookManager, public Tracked {
   LazySLV<IFacebookService> _facebookService;
   LazySLV<IQueueManager> _queueManager;
   ProfilePictures pictures;
+  bool friendsAreFresh = false;  // until they are, each look for requests asks for them too
 };

@@ -2,8 +2,10 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "data/DataManager.h"
+#include "data/FlyingLives.h"
 #include "data/GameState.h"
 #include "data/PlokConfigurations.h"
+#include "data/Wallet.h"
 #include "economy/Goods.h"
 #include "fx/FxLanguage.h"
 #include "fx/GoodsIcons.h"
@@ -37,13 +39,14 @@ void SaveAndCount() {
 
 void TabFacebookNotificationsThumbnail::Bind(Fields& f) {
   FriendRow::Bind(f);
-  f("life", life)("labelTx", labelTx)("infoTx", infoTx);
+  f("life", life)("askOb", askOb)("labelTx", labelTx)("infoTx", infoTx);
 }
 
 void TabFacebookNotificationsThumbnail::Init(const std::string& kind, const std::string& friendName) {
   request = kind;
   life->sprite = LazySLV<IGetLivesIcon>()->GetLifeSprite(false);
   life->Owner()->SetActive(kind != Ask);
+  askOb->SetActive(kind == Ask);
   if (kind != Ask && kind != Gift) {
     labelTx->SetText("");
     infoTx->SetText("");
@@ -118,10 +121,12 @@ void FacebookRequestsWindow::TakeLives() {
     else if (Strike(row->FriendId(), row->request) && row->request == Gift)
       lives++;
   }
-  SaveAndCount();
+  Wallet::Together([lives] {
+    SaveAndCount();
+    FlyingLives::Give(lives);
+  });
   if (lives == 0) return;
   DeltaDNAManager::EventTransactionReward("FACEBOOK_LIVES", {.life = lives});
-  mainState.flyingHearts += lives;
   auto& button = MapGUIFacebookNotificationsButton::Instance;
   if (Map::Instance) Map::Instance->FlyingHearts(button ? button->Owner()->WorldPosition() : Vec2(), 1);
 }

@@ -15,6 +15,7 @@ class TabFacebookNotificationsThumbnail final : public FriendRow {
 
  private:
   Ref<Image> life;
+  Ref<SceneObject> askOb;  // in its place
   Ref<FxLanguage> labelTx, infoTx;
 };
 

@@ -2,8 +2,10 @@
 
 #include "backend/IZkvEnvironment.h"
 #include "backend/SecureStorage.h"
+#include "engine/Time.h"
 #include "engine/Web.h"
 #include "framework/CoroutineExecutor.h"
+#include "framework/GeneralFunctions.h"
 #include "framework/Json.h"
 #include "framework/MailSender.h"
 #include "social/facebook/SocialLoginDialog.h"
@@ -41,7 +43,7 @@ void HttpSocialKit::Init(const FacebookInititalizationInfo&, Callback<bool> hide
 void HttpSocialKit::SetToken(std::optional<AccessToken> given) {
   token = std::move(given);
   const auto storage = ServiceLocator::Find<ISecureStorage>();
-  if (!storage) return;
+  if (!storage || !storesToken) return;
   if (!token) return storage->Remove(TokenKey);
   storage->Set(TokenKey,
                JsonValue::Object({{"id", token->UserId}, {"accessToken", token->TokenString}}).Write());
@@ -87,6 +89,7 @@ void HttpSocialKit::SendAppRequest(const AppRequest& request, Answer answer) {
   const JsonValue body =
       JsonValue::Object({{"action_type", request.action == AppRequestAction::SEND ? "send" : "askfor"},
                          {"object", request.objectId},
+                         {"day", GeneralFunctions::TimeStampToDays()},
                          {"to", JsonValue::Array({request.to.begin(), request.to.end()})}});
   Send("POST", "requests", body.Write(), std::move(answer));
 }
@@ -107,13 +110,17 @@ Routine HttpSocialKit::Exchange(Question question) {
   }
   auto present = [this] { return token.value_or(AccessToken()).TokenString; };
   const std::string sentWith = present();
-  WebRequest::Options options{.method = method, .body = body, .timeout = TimeLimit, .followRedirects = false};
+  WebRequest::Options options{.method = method, .body = body, .followRedirects = false};
   if (!sentWith.empty()) options.headers["sessionToken"] = sentWith;
   if (!body.empty()) options.headers["Content-Type"] = "application/json";
   const auto request = WebRequest::Send(environment->BaseUrl() + "/social/" + route, std::move(options));
-  co_await Until([request] { return request->IsDone(); });
+  co_await Until(
+      [request, end = Time::Real() + TimeLimit] { return request->IsDone() || Time::Real() > end; });
 
-  if (present() != sentWith) {
+  if (!request->IsDone()) {
+    request->Cancel();
+    answer({.error = fmt::format("{} {}: no answer", method, route)});
+  } else if (present() != sentWith) {
     answer({.error = "the account has changed"});
   } else if (request->Failed()) {
     if (request->status == 401) SetToken({});

@@ -21,6 +21,8 @@ class HttpSocialKit final : public ISocialKit, public Tracked {
   void Api(const std::string& path, GraphMethod method, Answer answer) override;
   void SendAppRequest(const AppRequest& request, Answer answer) override;
 
+  bool storesToken = true;  // for the next run
+
  private:
   struct Question {
     std::string method, route, body;

@@ -1,4 +1,4 @@
-// The player's social account: the network's kit, the service over it, and the manager of friends.
+// The player's social accounts: the network's kit, the service over it, the manager of friends, Apple's sign-in.
 #pragma once
 
 class ContainerBuilder;

@@ -11,7 +11,8 @@
 static const Register<SocialLoginDialog> type;
 
 void SocialLoginDialog::Bind(Fields& f) {
-  f("personTemplate", personTemplate)("Cancel", &SocialLoginDialog::Cancel);
+  StackableWindow::Bind(f);
+  f("personTemplate", personTemplate);
 }
 
 void SocialLoginDialog::Ask(const std::vector<FUserData>& people, Choice chosen) {
@@ -20,6 +21,7 @@ void SocialLoginDialog::Ask(const std::vector<FUserData>& people, Choice chosen)
   KeepAcrossScenes(object);
   auto dialog = object->Get<SocialLoginDialog>();
   dialog->chosen = std::move(chosen);
+  dialog->Enter();
   for (auto& person : people) dialog->Offer(person);
 }
 
@@ -34,11 +36,13 @@ void SocialLoginDialog::Offer(const FUserData& person) {
       button->Find("Portrait")->GetInChildren<Image>());
 }
 
+// The stack of windows hears no back key while the curtain is closed.
 void SocialLoginDialog::OnUpdate() {
-  if (Input::BackPressed()) Cancel();
+  if (Input::BackPressed()) CloseX();
 }
 
 void SocialLoginDialog::End(std::string id) {
+  if (!Leave()) return;
   const Choice answer = std::move(chosen);
   Destroy(Owner());
   answer(id);

@@ -3,20 +3,20 @@
 #pragma once
 
 #include "engine/Callback.h"
-#include "engine/Component.h"
+#include "shell/StackableWindow.h"
 #include "social/facebook/GraphRecords.h"
 
-class SocialLoginDialog final : public Component {
+class SocialLoginDialog final : public StackableWindow {
  public:
   using Choice = Callback<const std::string&>;  // the person's id; empty: none
   static void Ask(const std::vector<FUserData>& people, Choice chosen);
 
+  void CloseX() override { End({}); }
   void OnUpdate() override;
   void Bind(Fields& f) override;
 
  private:
   void Offer(const FUserData& person);
-  void Cancel() { End({}); }
   void End(std::string id);
 
   Ref<SceneObject> personTemplate;  // a button with a "Label" and a "Portrait"

@@ -1,4 +1,5 @@
 // Short cuts for whoever tests the backend's features.
+#include "developer/DraggableGUI.h"
 #include "platform/LocalSettings.h"
 #include "social/gateway/Gateway.h"
 
@@ -42,13 +43,4 @@ void GameSparksManager::CreateTestUser(int index, Result<Text> callback) {
   });
 }
 
-// Developer windows are loaded inactive.
-void GameSparksManager::OpenDebugTool() {
-  Ref<SceneObject> window;
-  for (auto& root : SceneRoots())
-    root->Walk([&](SceneObject& object) {
-      if (object.name == m_debugToolPath) window = object;
-      return !window;
-    });
-  if (window) window->SetActive(true);
-}
+void GameSparksManager::OpenDebugTool() { DraggableGUI::FindAndEnable(m_debugToolPath); }

@@ -2,6 +2,7 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
+#include "data/FlyingLives.h"
 #include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
@@ -182,7 +183,7 @@ void LivesStoreWindow::PlayVideoReward() {
 void LivesStoreWindow::OnVideo(bool watched) {
   if (!watched) return DeltaDNAManager::EventVideoReward("customADFail", VideoAdName::ExtraLife);
   if (tabPath == TabPath::MAP_LIVES && Map::Instance) {
-    mainState.flyingHearts++;  // it adds its life when it lands
+    FlyingLives::Give(1);
     Map::Instance->FlyingHearts({}, 0.25f);
   } else {
     Wallet::Grant(Sku::SingleLife, 1);

@@ -1,0 +1,12 @@
+#include "developer/tools/Services.h"
+
+#include "developer/DeveloperMode.h"
+#include "engine/Resources.h"
+#include "engine/Scene.h"
+#include "platform/LocalSettings.h"
+
+void StartDeveloperTools() {
+  const auto desk = Instantiate(LoadTemplate("Developer/Desk"));
+  KeepAcrossScenes(desk);
+  DeveloperMode::TurnOn(LocalSettings::Get("developer.testScene", "Map"), desk);
+}

@@ -1,0 +1,3 @@
+#include "framework/Debug.h"
+
+const bool Debug::isDebugBuild = PLOK_DEBUG;
