@@ -39,10 +39,11 @@ bool Newcomer::Reaches(const Ref<SceneObject>& button) const {
 }
 
 bool Newcomer::TapButton() {
-  for (auto name : {"TapAnywhere", "NewsTap", "GDPR/Accept", "CCPA/Decline", "Title/Play", "TabNotes/Continue",
-                    "UIRewardPopUp/Claim", "DailyCalendarNew/Claim", "DoubleUpRewardPopup/Close",
-                    "TabDoor/Okay", "TabDoor/PlayBonus", "TabDoor/ResultButton", "TabLevelInfoPlay/Play",
-                    "TabLevelInfoPlay/PlayLeft",                    "TabGameLevelInfoVictory/Continue", "TabCoinStoreCoinOffer/Close", "OfferYes"})
+  for (auto name :
+       {"TapAnywhere", "NewsTap", "GDPR/Accept", "CCPA/Decline", "Title/Play", "TabNotes/Continue",
+        "UIRewardPopUp/Claim", "DailyCalendarNew/Claim", "DoubleUpRewardPopup/Close", "TabDoor/Okay",
+        "TabDoor/PlayBonus", "TabDoor/ResultButton", "TabLevelInfoPlay/Play", "TabLevelInfoPlay/PlayLeft",
+        "TabGameLevelInfoVictory/Continue", "TabCoinStoreCoinOffer/Close", "OfferYes"})
     if (Sees(name)) return play.Tap(name), true;
   return false;
 }
@@ -65,7 +66,8 @@ bool Newcomer::TapButtonOf(std::string_view sign) {
 bool Newcomer::LeaveWindow() {
   if (Sees("UISetName/Close") && !Sees("UISetName/Done")) play.Type("Robin");
   const auto buttons = FindAll<Button>();
-  for (std::string_view name : {"Claim", "Collect", "Done", "Continue", "Great", "Okay", "Stay", "StartOver", "Close"})
+  for (std::string_view name :
+       {"Claim", "Collect", "Done", "Continue", "Great", "Okay", "Stay", "StartOver", "Close"})
     for (auto& button : buttons)
       if (button->Owner()->name == name && Reaches(button->Owner()))
         return play.Tap(button->Owner()->WorldArea().Center()), true;
@@ -84,7 +86,8 @@ bool Newcomer::GoOnAlongTheMap() {
 // Only when all has come to rest: a brick thrown into the last blast would remain.
 bool Newcomer::Throw() {
   auto board = Ref<GameControl>(GameControl::Instance);
-  if (!board || !board->AcceptsTap() || !board->Rests() || board->checkForMatches || !board->Flights().empty())
+  if (!board || !board->AcceptsTap() || !board->Rests() || board->checkForMatches ||
+      !board->Flights().empty())
     return false;
   const int column = board->lockedColumn >= 0 ? board->lockedColumn : player.ChooseColumn(*board);
   play.Tap(board->CellOnScreen(column, board->yI + 4));

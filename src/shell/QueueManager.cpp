@@ -13,6 +13,7 @@
 #include "map/Map.h"
 #include "messages/Events.h"
 #include "messages/Rewards.h"
+#include "shell/MainManager.h"
 #include "shell/PopupManager.h"
 #include "shell/TabConnectAlt.h"
 #include "shell/TabNotes.h"
@@ -108,6 +109,9 @@ Routine QueueManager::Show(float delay) {
       co_return;  // the window reports back
   } catch (const std::exception& e) {
     LogError("the queued window {}: {}", EnumName(tab), e.what());
+    // Half open, it would keep all others waiting.
+    for (auto& window : std::vector(MainManager::Instance->windowsList))
+      if (window) window->Leave({.queue = false});
   }
   OnContinueQueue();
 }

@@ -46,7 +46,8 @@ class Journey : public testing::Test {
     };
     if (game.player.PlaysUntil(there, 1500)) return testing::AssertionSuccess();
     Look("stuck");
-    return testing::AssertionFailure() << "stuck at level " << mainState.worldLevelNum << "\n" << game.play.Tree();
+    return testing::AssertionFailure() << "stuck at level " << mainState.worldLevelNum << "\n"
+                                       << game.play.Tree();
   }
 
   void ComesBackAfter(double seconds) {
@@ -68,11 +69,13 @@ class Journey : public testing::Test {
   }
 
   void Tell(const std::string& what) const {
-    if (tells) fmt::print("{:7.1f} L{} {}: {}\n", Time::Real(), mainState.worldLevelNum, mainState.scene, what);
+    if (tells)
+      fmt::print("{:7.1f} L{} {}: {}\n", Time::Real(), mainState.worldLevelNum, mainState.scene, what);
   }
   void Look(const std::string& name) {
     if (!folder.empty())
-      game.play.SavePicture(fmt::format("{}/{:03}-L{}-{}.png", folder, ++pictures, mainState.worldLevelNum, name));
+      game.play.SavePicture(
+          fmt::format("{}/{:03}-L{}-{}.png", folder, ++pictures, mainState.worldLevelNum, name));
   }
 
   const std::string folder = Setting("PICTURES", "");
@@ -129,7 +132,9 @@ class Journey : public testing::Test {
     if (!board || !board->AcceptsTap()) return;
     if (!(board == lastBoard)) {
       lastBoard = board;
-      tries = std::exchange(triedLevel, mainState.currentLevel.get()) == mainState.currentLevel.get() ? tries + 1 : 1;
+      tries = std::exchange(triedLevel, mainState.currentLevel.get()) == mainState.currentLevel.get()
+                  ? tries + 1
+                  : 1;
       Tell(fmt::format("try {} with {} lives", tries, mainState.lives));
       if (tries == 1) Look("board");
     }
@@ -147,7 +152,8 @@ class Journey : public testing::Test {
     if (strayed[mainState.worldLevelNum]++ >= 4) return;
     const auto buttons = game.play.Get("Hud")->GetAllInChildren<Button>();
     if (buttons.empty()) return;
-    game.play.Tap(buttons[std::size_t(whim.Range(0, int(buttons.size()) - 1))]->Owner()->WorldArea().Center());
+    game.play.Tap(
+        buttons[std::size_t(whim.Range(0, int(buttons.size()) - 1))]->Owner()->WorldArea().Center());
   }
 
   // What a newcomer declines: one continue on every second level, coins when they are gone, what a message offers, a film
@@ -195,7 +201,8 @@ TEST_F(Journey, PastTheFirstMonumentAndTheUndoLesson) {
 
 TEST_F(Journey, DISABLED_AllLevels) {
   tells = curious = true;
-  constexpr double Breaks[] = {3, 20, 24, 2, 22, 72, 24, 5, 19, 48, 24, 200};  // hours, after every seventh level
+  constexpr double Breaks[] = {3,  20, 24, 2,  22, 72,
+                               24, 5,  19, 48, 24, 200};  // hours, after every seventh level
   for (int level = 1; level <= 90; level++) {
     ASSERT_TRUE(Wins(level));
     if (level % 5 == 0) Look("map");
