@@ -1,7 +1,7 @@
 #include "social/UISetName.h"
 
 #include "backend/ILoginService.h"
-#include "data/GameState.h"
+#include "data/state/SocialState.h"
 #include "engine/Widgets.h"
 #include "framework/IInternetConnectivity.h"
 #include "framework/Unicode.h"
@@ -53,7 +53,7 @@ void UISetName::OnDoneButton() {
   _loginService->UpdateUserName(name)
       ->Then(Always,
              [name, goOn] {
-               mainState.userName = name;
+               socialState.userName = name;
                goOn(name);
              })
       ->Catch(Always, [](const Exception&) { UIOverlay::ShowGenericServerError(); });

@@ -2,6 +2,7 @@
 #include "Recorded.h"
 #include "data/PlokConfigurations.h"
 #include "data/PlokPlayerProgress.h"
+#include "data/state/SocialState.h"
 #include "engine/Prefs.h"
 #include "events/IStarTournamentManager.h"
 #include "events/SeasonGame.h"
@@ -56,7 +57,7 @@ TEST_F(StarTournamentTest, FromTheInvitationThroughTwoSeasons) {
     EXPECT_TRUE(Play().Until([] { return CoinsOwned() == Coins + 60; }));
     EXPECT_EQ(recorded.Rewards(), (Recorded::Gifts{{"TOURNAMENT", {.coins = 60}}}));
   }
-  EXPECT_EQ(mainState.currentLeague, TOURNAMENT_BRONZE);
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_BRONZE);
   ASSERT_TRUE(Comes(Accept));
   EXPECT_EQ(Play().Label("UIJoinTournament/League"), "Bronze League");
   Tap(Accept);
@@ -68,7 +69,7 @@ TEST_F(StarTournamentTest, FromTheInvitationThroughTwoSeasons) {
   EXPECT_TRUE(Play().Shows("UITournamentResults/Promoted"));
   Tap(Claim);
   EXPECT_TRUE(Comes(Accept));
-  EXPECT_EQ(mainState.currentLeague, TOURNAMENT_SILVER);
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_SILVER);
   EXPECT_EQ(CoinsOwned(), Coins + 60 + 80);
 }
 
@@ -92,16 +93,16 @@ TEST_F(StarTournamentTest, ResultsLeftUnclaimedComeBackAndMoveTheLeagueOnce) {
   EXPECT_TRUE(Play().Until([] { return CoinsOwned() == Coins + 60; }, 7));
 
   // As after a merge with an older copy of the map.
-  mainState.previousLeagueID = run;
+  socialState.previousLeagueID = run;
   DataManager::Instance()->SavePlayerFile();
   Restart(OnlineGame::Day);
   EXPECT_TRUE(Comes(Accept));
-  EXPECT_EQ(mainState.currentLeague, TOURNAMENT_BRONZE);
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_BRONZE);
 }
 
 TEST_F(StarTournamentTest, TheLastWithoutAPrizeClaimsByTheButtonAndGoesDown) {
   Start(19, false);
-  mainState.currentLeague = TOURNAMENT_DIAMOND;
+  socialState.currentLeague = TOURNAMENT_DIAMOND;
   MainManager::configurations().StarTournament()->leagues.back().rankToPreviousLeague = 50;
   ComeTo(20);
   Tap(Accept);
@@ -112,7 +113,7 @@ TEST_F(StarTournamentTest, TheLastWithoutAPrizeClaimsByTheButtonAndGoesDown) {
   Tap(CloseBoard);
   EXPECT_TRUE(Play().Shows("UITournamentResults/Demoted"));
   Tap(Claim);
-  EXPECT_EQ(mainState.currentLeague, TOURNAMENT_RUBY);
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_RUBY);
   EXPECT_EQ(CoinsOwned(), Coins);
 }
 
@@ -128,7 +129,7 @@ TEST_F(StarTournamentTest, ARunThatTheServerDoesNotKnowIsForgotten) {
 TEST_F(StarTournamentTest, TheRankOnTheButtonWaitsForTheLastStar) {
   JoinAndLead();
   ASSERT_TRUE(Comes(MapButton));
-  mainState.userName.clear();  // the map stops telling the button
+  socialState.userName.clear();  // the map stops telling the button
   auto& button = *UITournamentButton::Instance;
   button.SetRank(9);
   button.ProgramRankChange();
@@ -157,7 +158,7 @@ TEST_F(StarTournamentTest, WhereARankLeads) {
                {TOURNAMENT_RUBY, 3, 7, PROMOTED},  {TOURNAMENT_RUBY, 4, 15, DEMOTED},
                {TOURNAMENT_RUBY, 8, 20, NO_CHANGE}};  // ruby has no entry: 3 up, 12 down
   for (auto& c : cases) {
-    mainState.currentLeague = c.league;
+    socialState.currentLeague = c.league;
     EXPECT_EQ(ServiceLocator::Resolve<IStarTournamentConfig>()->ResultOf(c.rank, c.rows), c.result)
         << c.rank << " of " << c.rows;
   }

@@ -11,7 +11,11 @@
 #include "Recorded.h"
 #include "board/GameControl.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
+#include "data/state/LevelState.h"
+#include "data/state/LivesState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Files.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
@@ -29,13 +33,13 @@ std::string Setting(const char* name, const char* usual) {
   return value ? value : usual;
 }
 
-bool MapIsFree() { return mainState.scene == "Map" && Map::Instance && Map::Instance->dragActive; }
+bool MapIsFree() { return programState.scene == "Map" && Map::Instance && Map::Instance->dragActive; }
 
 class Journey : public testing::Test {
  protected:
   // Until that level is won and the map is the player's again.
   testing::AssertionResult Wins(int level) {
-    return Reaches([=] { return mainState.worldLevelNum > level && MapIsFree(); });
+    return Reaches([=] { return progressState.worldLevelNum > level && MapIsFree(); });
   }
   testing::AssertionResult Reaches(const std::function<bool()>& goal) {
     const auto there = [&] {
@@ -46,19 +50,19 @@ class Journey : public testing::Test {
     };
     if (game.player.PlaysUntil(there, 1500)) return testing::AssertionSuccess();
     Look("stuck");
-    return testing::AssertionFailure() << "stuck at level " << mainState.worldLevelNum << "\n"
+    return testing::AssertionFailure() << "stuck at level " << progressState.worldLevelNum << "\n"
                                        << game.play.Tree();
   }
 
   void ComesBackAfter(double seconds) {
     ExpectACleanLog();
-    const int coins = MainManager::coins(), level = mainState.worldLevelNum;
+    const int coins = MainManager::coins(), level = progressState.worldLevelNum;
     Tell(fmt::format("away for {} hours", seconds / OnlineGame::Hour));
     recorded.reset();
     game.Restart(seconds);
     game.ToTitle();
     EXPECT_EQ(MainManager::coins(), coins);
-    EXPECT_EQ(mainState.worldLevelNum, level);
+    EXPECT_EQ(progressState.worldLevelNum, level);
   }
 
   void ExpectACleanLog() {
@@ -70,12 +74,12 @@ class Journey : public testing::Test {
 
   void Tell(const std::string& what) const {
     if (tells)
-      fmt::print("{:7.1f} L{} {}: {}\n", Time::Real(), mainState.worldLevelNum, mainState.scene, what);
+      fmt::print("{:7.1f} L{} {}: {}\n", Time::Real(), progressState.worldLevelNum, programState.scene, what);
   }
   void Look(const std::string& name) {
     if (!folder.empty())
       game.play.SavePicture(
-          fmt::format("{}/{:03}-L{}-{}.png", folder, ++pictures, mainState.worldLevelNum, name));
+          fmt::format("{}/{:03}-L{}-{}.png", folder, ++pictures, progressState.worldLevelNum, name));
   }
 
   const std::string folder = Setting("PICTURES", "");
@@ -91,7 +95,7 @@ class Journey : public testing::Test {
 
  private:
   void Watch() {
-    if (!MainManager::Instance || mainState.scene == "Home" || !DataManager::Instance()->player) return;
+    if (!MainManager::Instance || programState.scene == "Home" || !DataManager::Instance()->player) return;
     WatchCoins();
     std::string open;
     for (auto& window : MainManager::Instance->windowsList)
@@ -132,13 +136,13 @@ class Journey : public testing::Test {
     if (!board || !board->AcceptsTap()) return;
     if (!(board == lastBoard)) {
       lastBoard = board;
-      tries = std::exchange(triedLevel, mainState.currentLevel.get()) == mainState.currentLevel.get()
+      tries = std::exchange(triedLevel, levelState.currentLevel.get()) == levelState.currentLevel.get()
                   ? tries + 1
                   : 1;
-      Tell(fmt::format("try {} with {} lives", tries, mainState.lives));
+      Tell(fmt::format("try {} with {} lives", tries, livesState.lives));
       if (tries == 1) Look("board");
     }
-    if (curious && mainState.worldLevelNum % 20 == 13 && tries < 10)
+    if (curious && progressState.worldLevelNum % 20 == 13 && tries < 10)
       GamePotline::Instance->pot = std::min(GamePotline::Instance->pot, 1);
     else if (tries > 2 && GamePotline::Instance->pot < 3 && board->Rests()) {
       GamePotline::Instance->SetPotValue(5, true);
@@ -149,7 +153,7 @@ class Journey : public testing::Test {
   // Now and then a button of the map, also in the moment between two windows.
   void Stray() {
     if (!MapIsFree() || !MainManager::Instance->windowsList.empty() || !whim.Chance(0.2f)) return;
-    if (strayed[mainState.worldLevelNum]++ >= 4) return;
+    if (strayed[progressState.worldLevelNum]++ >= 4) return;
     const auto buttons = game.play.Get("Hud")->GetAllInChildren<Button>();
     if (buttons.empty()) return;
     game.play.Tap(
@@ -168,7 +172,7 @@ class Journey : public testing::Test {
       game.play.Play(0.5);
       return true;
     };
-    const int level = mainState.worldLevelNum;
+    const int level = progressState.worldLevelNum;
     if (level % 2 == 0 && continuedAt != level && taps("TabGameLevelOutOfMoves/Buy")) continuedAt = level;
     taps("MissedDays/Buy");
     taps("PlayRace");
@@ -209,7 +213,7 @@ TEST_F(Journey, DISABLED_AllLevels) {
     if (level % 7 == 0) ComesBackAfter(Breaks[level / 7 - 1] * OnlineGame::Hour);
   }
   // Through the last door, and an extra level.
-  ASSERT_TRUE(Reaches([] { return mainState.advanceLevelExtra; }));
+  ASSERT_TRUE(Reaches([] { return mapState.advanceLevelExtra; }));
   ASSERT_TRUE(Reaches(MapIsFree));
   Look("map");
   ExpectACleanLog();

@@ -1,6 +1,7 @@
 // The leaderboards popup, its rows, and the popup for the player's name.
 #include <fmt/format.h>
 
+#include "data/state/SocialState.h"
 #include "engine/Clipboard.h"
 #include "engine/Text.h"
 #include "shell/PopupManager.h"
@@ -154,7 +155,7 @@ TEST_F(NameTest, ANameCountsOnceTheBackendHasItAndIsNotAskedForAgain) {
   game->backend->Fail("PUT /user-profile", {.status = 400});
   Tap(Done);
   Play().Play(1);
-  EXPECT_EQ(mainState.userName, "");
+  EXPECT_EQ(socialState.userName, "");
 
   auto popup = PopupManager::Instance()->GetPopup<UISetName>(PopupName::UISetName);
   std::vector<std::string> heard;
@@ -166,13 +167,13 @@ TEST_F(NameTest, ANameCountsOnceTheBackendHasItAndIsNotAskedForAgain) {
   EXPECT_TRUE(heard.empty());
   Play().Play(3);
   EXPECT_EQ(heard, std::vector<std::string>{"😀a"});
-  EXPECT_EQ(mainState.userName, "😀a");
+  EXPECT_EQ(socialState.userName, "😀a");
 
   game->Restart();
   game->ToMap();
   Play().Play(3);
   EXPECT_FALSE(PopupManager::IsOpen(PopupName::UISetName));
-  EXPECT_EQ(mainState.userName, "😀a");
+  EXPECT_EQ(socialState.userName, "😀a");
 }
 
 }  // namespace

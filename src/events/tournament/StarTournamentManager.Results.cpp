@@ -1,7 +1,8 @@
+#include "data/state/ProgramState.h"
+#include "data/state/SocialState.h"
 #include "events/tournament/StarTournamentManager.h"
 #include "analytics/DeltaDNAManager.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/Wallet.h"
 #include "economy/IBonusManager.h"
 #include "engine/Prefs.h"
@@ -49,12 +50,12 @@ void SendRewardCollectedEvent(const std::vector<Bonus>& bonuses) {
 // The setting is written with the invitation, the player's file only with its next save.
 std::string StarTournamentManager::UnclaimedRun() {
   std::string id = Prefs::GetString(SeenRunKey);
-  if (id.empty()) id = mainState.previousLeagueID;
+  if (id.empty()) id = socialState.previousLeagueID;
   return id == Prefs::GetString(ClaimedRunKey) ? "" : id;
 }
 
 void StarTournamentManager::ClearSavedLeagueId() {
-  mainState.previousLeagueID.clear();
+  socialState.previousLeagueID.clear();
   Prefs::SetString(SeenRunKey, "");
 }
 
@@ -97,14 +98,14 @@ void StarTournamentManager::ShowRewardPopup(bool forceShow) {
   if (PopupManager::IsOpen(PopupName::UITournamentResults)) return;
   const std::vector<Bonus> bonuses = _bonusManager->StarTournamentBonuses();
   if (bonuses.empty()) return _bonusManager->GetAndCollectBonuses({}, 1);
-  if (isGettingPreviousLeaderboard || mainState.scene != "Map") return;
+  if (isGettingPreviousLeaderboard || programState.scene != "Map") return;
   if (!previous.rows.empty()) return QueueResults();
   if (const std::string id = RunOf(bonuses.front()); !id.empty())
     GetPreviousLeaderboardData(id, {*this, &StarTournamentManager::QueueResults});
 }
 
 void StarTournamentManager::PopulateResults(Callback<> onComplete) {
-  if (CanAsk()) GetPreviousLeaderboardData(mainState.previousLeagueID, std::move(onComplete));
+  if (CanAsk()) GetPreviousLeaderboardData(socialState.previousLeagueID, std::move(onComplete));
 }
 
 void StarTournamentManager::GetPreviousLeaderboardData(const std::string& runId, Callback<> onComplete) {
@@ -124,7 +125,7 @@ void StarTournamentManager::GetPreviousLeaderboardData(const std::string& runId,
 
 // The board in view may be from before the end, so one that was fetched as the final one counts first.
 void StarTournamentManager::OnClickOpenReward() {
-  if (mainState.previousLeagueID == current.runId && previous.runId != current.runId) previous = current;
+  if (socialState.previousLeagueID == current.runId && previous.runId != current.runId) previous = current;
 }
 
 StarTournamentResultState StarTournamentManager::GetLeagueChangeState() const {
@@ -164,8 +165,8 @@ bool StarTournamentManager::ChangeLeague(StarTournamentResultState result) {
   using enum StarTournamentLeagues;
   const int step = result == PROMOTED ? 1 : result == DEMOTED ? -1 : 0;
   const auto league = StarTournamentLeagues(
-      std::clamp(int(mainState.currentLeague) + step, int(TOURNAMENT_WOOD), int(TOURNAMENT_DIAMOND)));
-  return std::exchange(mainState.currentLeague, league) != league;
+      std::clamp(int(socialState.currentLeague) + step, int(TOURNAMENT_WOOD), int(TOURNAMENT_DIAMOND)));
+  return std::exchange(socialState.currentLeague, league) != league;
 }
 
 void StarTournamentManager::CollectReward() {

@@ -3,7 +3,8 @@
 #include <charconv>
 
 #include "backend/ILoginService.h"
-#include "data/GameState.h"
+#include "data/state/ProgressState.h"
+#include "data/state/SocialState.h"
 #include "economy/IBonusManager.h"
 #include "engine/Prefs.h"
 #include "engine/Scene.h"
@@ -22,7 +23,7 @@ constexpr auto FinishDateKey = "starTournamentFinishDate";
 // What can't be read is long past.
 std::int64_t StoredFinishDate() {
   std::string text = Prefs::GetString(FinishDateKey);
-  if (text.empty()) text = mainState.starTournamentFinishDateTime;
+  if (text.empty()) text = socialState.starTournamentFinishDateTime;
   std::int64_t date = 0;
   std::from_chars(text.data(), text.data() + text.size(), date);
   return date;
@@ -41,7 +42,7 @@ bool StarTournamentManager::Throttle::Passes() {
   return true;
 }
 
-std::string StarTournamentManager::LeagueTag() { return std::string(EnumName(mainState.currentLeague)); }
+std::string StarTournamentManager::LeagueTag() { return std::string(EnumName(socialState.currentLeague)); }
 
 bool StarTournamentManager::CanAsk() {
   return _internetConnectivity->IsOnline() && _loginService->IsAuthenticated();
@@ -50,7 +51,7 @@ bool StarTournamentManager::CanAsk() {
 bool StarTournamentManager::IsOver() const { return state == Finished || state == Claim || state == Claimed; }
 
 bool StarTournamentManager::IsVisible() const {
-  return mainState.worldLevelNum >= _config->MinLevel() && state != None && state != Joining &&
+  return progressState.worldLevelNum >= _config->MinLevel() && state != None && state != Joining &&
          state != Claimed;
 }
 
@@ -63,7 +64,7 @@ StarTournamentManager::Board StarTournamentManager::BoardOf(const std::string& r
 void StarTournamentManager::Init() {
   isLocalDataReady = true;
   finishDate = StoredFinishDate();
-  current.runId = mainState.previousLeagueID = UnclaimedRun();
+  current.runId = socialState.previousLeagueID = UnclaimedRun();
   if (current.runId.empty()) return BeginAfresh();
   if (finishDate > Calendar::UtcMilliseconds()) {
     tournamentReady = startupResultsShown = true;
@@ -108,8 +109,8 @@ void StarTournamentManager::OnJoined(const std::optional<ContestRun>& run) {
 
 void StarTournamentManager::UpdateFinishTime(std::int64_t millis) {
   finishDate = Calendar::UtcMilliseconds() + millis;
-  mainState.starTournamentFinishDateTime = std::to_string(finishDate);
-  Prefs::SetString(FinishDateKey, mainState.starTournamentFinishDateTime);
+  socialState.starTournamentFinishDateTime = std::to_string(finishDate);
+  Prefs::SetString(FinishDateKey, socialState.starTournamentFinishDateTime);
 }
 
 // ---- The running board

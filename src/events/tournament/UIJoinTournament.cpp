@@ -1,7 +1,7 @@
 // The invitation to a new star tournament, with the player's league among the seven. It joins nothing: the manager
 // does that as soon as the player has a name.
 #include "backend/ILoginService.h"
-#include "data/GameState.h"
+#include "data/state/SocialState.h"
 #include "events/JoinTournamentOpening.h"
 #include "events/tournament/LeagueLook.h"
 #include "events/tournament/TournamentButton.h"
@@ -42,7 +42,7 @@ class UIJoinTournament final : public UIPopupWindow {
     if (name.empty())
       Map::Instance->OpenSetNamePopUp();
     else
-      mainState.userName = name;
+      socialState.userName = name;
   }
 
   void OnDetailsButton() { UITournamentInfo::OpenInPlaceOf(*this); }

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <optional>
 
-#include "data/GameState.h"
+#include "data/state/SocialState.h"
 #include "engine/Prefs.h"
 #include "engine/Time.h"
 #include "framework/PerGame.h"
@@ -39,7 +39,7 @@ GameSparkTournamentGUIInfo& GameSparkTournamentGUIInfo::Get() {
 }
 
 GameSparkTournamentGUIInfo::GameSparkTournamentGUIInfo() {
-  mainState.previousLeagueID = _lastTournamentSeen = Prefs::GetString(LAST_TOURNAMENT_SEEN);
+  socialState.previousLeagueID = _lastTournamentSeen = Prefs::GetString(LAST_TOURNAMENT_SEEN);
   LastTournamentSeenTime =
       Unpack(Prefs::GetString(LAST_TOURNAMENT_SEEN_TIME)).value_or(Calendar::UtcMilliseconds());
   lastRank = Prefs::GetInt(LAST_TOURNAMENT_SEEN_RANK);
@@ -47,12 +47,12 @@ GameSparkTournamentGUIInfo::GameSparkTournamentGUIInfo() {
 }
 
 const std::string& GameSparkTournamentGUIInfo::LastTournamentSeen() const {
-  if (mainState.previousLeagueID.empty()) mainState.previousLeagueID = _lastTournamentSeen;
-  return mainState.previousLeagueID;
+  if (socialState.previousLeagueID.empty()) socialState.previousLeagueID = _lastTournamentSeen;
+  return socialState.previousLeagueID;
 }
 
 void GameSparkTournamentGUIInfo::StoreTournament(const std::string& id) {
-  mainState.previousLeagueID = _lastTournamentSeen = id;
+  socialState.previousLeagueID = _lastTournamentSeen = id;
   Prefs::SetString(LAST_TOURNAMENT_SEEN, id);
 }
 

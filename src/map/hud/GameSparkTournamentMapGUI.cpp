@@ -2,8 +2,10 @@
 
 #include "backend/ILoginService.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/ProgressState.h"
+#include "data/state/SocialState.h"
 #include "events/IStarTournamentConfig.h"
 #include "events/IStarTournamentManager.h"
 #include "events/UITournamentButton.h"
@@ -25,9 +27,9 @@ GameSparkTournamentMapGUI::GameSparkTournamentMapGUI(MapGUI& mapGUI, Ref<UITourn
 
 void GameSparkTournamentMapGUI::Init() {
   LazySLV<ILoginService> login;
-  if (!mainState.userName.empty() || !login->IsAuthenticated()) return;
+  if (!socialState.userName.empty() || !login->IsAuthenticated()) return;
   login->GetUserName()->Then(hud, [](const std::string& name) {
-    if (mainState.userName.empty()) mainState.userName = name;
+    if (socialState.userName.empty()) socialState.userName = name;
   });
 }
 
@@ -56,14 +58,14 @@ void GameSparkTournamentMapGUI::UpdateHatTrick() {
     hat->SetOpen(enabled);
     hat->Set();
   }
-  if (!enabled || mainState.hatTrickSeen) return;
+  if (!enabled || hatTrickState.hatTrickSeen) return;
   _queueManager->AddToQueue(QueueTab::HAT_TRICK_NOTE, true);
   if (hat) hat->SetTimer("");
 }
 
 bool GameSparkTournamentMapGUI::IsReady() {
   auto& tournament = *_starTournamentManager;
-  return mainState.worldLevelNum >= LazySLV<IStarTournamentConfig>()->MinLevel() &&
+  return progressState.worldLevelNum >= LazySLV<IStarTournamentConfig>()->MinLevel() &&
          tournament.IsLocalDataReady() && tournament.StartupResultsShown() && tournament.TournamentReady() &&
          MainManager::UserNameSet();
 }
@@ -131,6 +133,6 @@ void GameSparkTournamentMapGUI::OnTournamentSeen() {
 }
 
 void GameSparkTournamentMapGUI::HatTrickPopupSeen() {
-  mainState.hatTrickSeen = true;
+  hatTrickState.hatTrickSeen = true;
   DataManager::Instance()->SavePlayerFile();
 }

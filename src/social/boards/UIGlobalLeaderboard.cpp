@@ -3,7 +3,7 @@
 #include "analytics/DeltaDNAManager.h"
 #include "backend/ILoginService.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Widgets.h"
 #include "framework/HybridDebug.h"
 #include "framework/IInternetConnectivity.h"
@@ -198,9 +198,10 @@ void UIGlobalLeaderboard::SetLeaderboardData(const LeaderboardRows& list, bool s
 // The backend may know less of the player than the game does.
 void UIGlobalLeaderboard::CheckMyScore(LeaderboardRows& list) const {
   auto* row = m_playerId.empty() ? nullptr : GameSparksExtensionMethods::GetById(list, m_playerId);
-  if (!row || mainState.worldLevelId <= 0) return;
-  if (std::abs(std::int64_t(row->score1) - mainState.worldLevelId) > 1) row->score1 = mainState.worldLevelId;
-  if (!row->isSocial) row->score2 = std::max(row->score2, mainState.cups);
+  if (!row || progressState.worldLevelId <= 0) return;
+  if (std::abs(std::int64_t(row->score1) - progressState.worldLevelId) > 1)
+    row->score1 = progressState.worldLevelId;
+  if (!row->isSocial) row->score2 = std::max(row->score2, progressState.cups);
 }
 
 void UIGlobalLeaderboard::ShowChoice() {
