@@ -26,5 +26,6 @@ Ref<ParticleSystem> CreateParticlePrefabAt(Ref<SceneObject> parent, Vec2 worldPo
 
 // The map's section; none, with an error logged, where that section has no template.
 Ref<SceneObject> LoadSectionPrefab(Ref<SceneObject> parent, int sectionNum);
+std::string SectionPath(int sectionNum);  // of that template
 
 }  // namespace Prefabs

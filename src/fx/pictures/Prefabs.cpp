@@ -56,8 +56,10 @@ Ref<ParticleSystem> CreateParticlePrefabAt(Ref<SceneObject> parent, Vec2 worldPo
   return copy->GetInChildren<ParticleSystem>(true);
 }
 
+std::string SectionPath(int sectionNum) { return fmt::format("Prefabs/Sections/Section_{:03}", sectionNum); }
+
 Ref<SceneObject> LoadSectionPrefab(Ref<SceneObject> parent, int sectionNum) {
-  auto path = fmt::format("Prefabs/Sections/Section_{:03}", sectionNum);
+  const auto path = SectionPath(sectionNum);
   auto copy = Instantiate(LoadTemplate(path), parent);
   if (!copy) {
     LogError("the map has no section template {}", path);
