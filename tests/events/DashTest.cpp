@@ -8,6 +8,7 @@
 #include "data/state/LivesState.h"
 #include "data/state/ProgressState.h"
 #include "data/state/SocialState.h"
+#include "engine/Text.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
 #include "events/TwoAccounts.h"

@@ -5,6 +5,7 @@
 #include "board/boosters/WildBrickConfig.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgressState.h"
+#include "fx/WindowFx.h"
 #include "level/LessonBook.h"
 #include "level/Lessons.h"
 #include "shell/MainManager.h"

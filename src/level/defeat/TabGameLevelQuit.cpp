@@ -6,6 +6,7 @@
 #include "data/PlokConfigurations.h"
 #include "data/state/LivesState.h"
 #include "engine/Time.h"
+#include "fx/FxLanguage.h"
 #include "level/Bunny.h"
 #include "level/TabGameLevelFailed.h"
 #include "messages/Level.h"

@@ -12,6 +12,7 @@
 #include "data/state/ProgressState.h"
 #include "engine/Calls.h"
 #include "fx/EndlessFx.h"
+#include "fx/FxLanguage.h"
 #include "fx/GeneralFx.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Prefabs.h"

@@ -14,6 +14,7 @@
 #include "engine/Widgets.h"
 #include "framework/Async.h"
 #include "fx/FxFade.h"
+#include "fx/FxLanguage.h"
 #include "level/TabGameLevelFailed.h"
 #include "level/TabGameLevelQuit.h"
 #include "messages/Level.h"
