@@ -1,6 +1,6 @@
 #include "fx/MapFx.h"
 
-#include "data/GameState.h"
+#include "data/state/LooksState.h"
 #include "engine/Random.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/GeneralFx.h"
@@ -246,6 +246,11 @@ void FxZoomStarIn::Bind(Fields& f) {
 }
 
 void FxZoomStarIn::Init(Vec2 p, float newDelay) {
+  // A star that has no template of its own rings around itself.
+  if (!iconRt) iconRt = rt;
+  if (!backRt) backRt = rt;
+  if (!sprHaloBack) sprHaloBack = AtlasGUI2::state.sprHaloBlast;
+  if (!sprHaloFront) sprHaloFront = AtlasGUI2::state.sprHalo2;
   pF = rt->position;
   rt->position = pI = pF + p;
   SetScale(scaleI);
@@ -262,7 +267,7 @@ void FxZoomStarIn::OnUpdate() {
   if (lerp < 1) return;
   if (backRt) GeneralFx::Wave(backRt, backRt->WorldPosition(), {}, sprHaloBack, 1, 3, 2);
   if (iconRt) GeneralFx::Wave(iconRt, iconRt->WorldPosition(), {}, sprHaloFront, 1, 4, 3);
-  mainState.shakeCamera = 1.5f;
+  looksState.shakeCamera = 1.5f;
   RemoveSelf();
 }
 

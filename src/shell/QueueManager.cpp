@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
-#include "data/GameState.h"
 #include "data/Level.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "economy/IDailyCalendarController.h"
 #include "economy/IPiggyBankManager.h"
 #include "events/JoinTournamentOpening.h"
@@ -13,6 +15,7 @@
 #include "map/Map.h"
 #include "messages/Events.h"
 #include "messages/Rewards.h"
+#include "shell/MainManager.h"
 #include "shell/PopupManager.h"
 #include "shell/TabConnectAlt.h"
 #include "shell/TabNotes.h"
@@ -49,16 +52,19 @@ void QueueManager::AddToQueue(QueueTab tab, bool forceShowQueue) {
 
 // In the first levels the next one offers itself, unless something else is to be seen.
 void QueueManager::AddLevelInfoPlayToQueue() {
-  if (mainState.worldLevelNum > 5) return;
+  if (progressState.worldLevelNum > 5) return;
   auto isNote = [](QueueTab tab) {
     return tab == WELCOME_NOTE || tab == UNLOCKED_UNDO_NOTE || tab == UNLOCKED_WILD_BRICK_NOTE;
   };
   if (queue.empty() || (queue.size() == 1 && isNote(queue.front()))) AddToQueue(LEVEL_INFO_PLAY, false);
 }
 
+bool QueueManager::HasSomethingForTheMap() const {
+  return programState.scene == "Map" && !queue.empty() && Map::Instance && Map::Instance->dragActive;
+}
+
 void QueueManager::ShowQueue(float delay) {
-  if (mainState.scene == "Map" && !queue.empty() && Map::Instance && Map::Instance->dragActive)
-    _coroutineExecutor->Run(Show(delay));
+  if (HasSomethingForTheMap()) _coroutineExecutor->Run(Show(delay));
 }
 
 void QueueManager::OnContinueQueue() {
@@ -92,6 +98,8 @@ void QueueManager::SortQueueOrder() {
 Routine QueueManager::Show(float delay) {
   co_await Seconds(delay);
   if (queue.empty() || _isTabShowing) co_return;
+  co_await StackableWindow::UntilAllHaveGone(0.5f);  // those that the player has opened himself
+  if (!HasSomethingForTheMap() || _isTabShowing) co_return;
   SortQueueOrder();
   _isTabShowing = true;
   const QueueTab tab = Contains(WALL_NOTE) ? WALL_NOTE : queue.front();
@@ -103,6 +111,9 @@ Routine QueueManager::Show(float delay) {
       co_return;  // the window reports back
   } catch (const std::exception& e) {
     LogError("the queued window {}: {}", EnumName(tab), e.what());
+    // Half open, it would keep all others waiting.
+    for (auto& window : std::vector(MainManager::Instance->windowsList))
+      if (window) window->Leave({.queue = false});
   }
   OnContinueQueue();
 }
@@ -129,9 +140,9 @@ bool QueueManager::Open(QueueTab tab) {
   };
   switch (tab) {
     case LEVEL_INFO_PLAY: {
-      auto& level = mainState.currentLevel;
+      auto& level = levelState.currentLevel;
       if (!level || !Map::Instance) return false;  // a Facebook result has brought the player here
-      Map::Instance->SelectLevel(level, 0, mainState.worldLevelNum == level->num);
+      Map::Instance->SelectLevel(level, 0, progressState.worldLevelNum == level->num);
       return true;
     }
     case WELCOME_NOTE:

@@ -4,6 +4,8 @@
 #include "Shopper.h"
 #include "backend/ILoginService.h"
 #include "data/PlokPlayerProgress.h"
+#include "data/state/LivesState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Device.h"
 #include "server/Bonuses.h"
 #include "store/ICommandExecutor.h"
@@ -55,6 +57,17 @@ TEST_F(InApps, ComeByPriorityAndOpenOnlyWebLinks) {
   EXPECT_EQ(game->backend.Heard("/viewed").back().body, Json("{'inAppIds': [1, 2]}"));
 }
 
+TEST_F(InApps, TheNextOneWaitsForAWindowOpenedInBetween) {
+  Arrive({.before = Sends(R"([{'number': 1, 'trigger': 'map', 'type': 'Pop Up', 'actionType': 0},
+                              {'number': 2, 'trigger': 'map', 'type': 'Pop Up', 'actionType': 0}])")});
+  Tap("InApp/Close");
+  ASSERT_TRUE(Play().Until([&] { return game->player.Sees("Hud/ConfigButton"); }, 0.7));
+  Play().Tap("Hud/ConfigButton");
+  EXPECT_FALSE(Comes("InApp/Close", 3));
+  Tap("TabConfig/Close");
+  EXPECT_TRUE(Comes("InApp/Close"));
+}
+
 TEST_F(InApps, AnOfferForCoinsIsBoughtAfterTheWayThroughTheStore) {
   Arrive(
       {.before = Sends(R"([{'number': 1, 'trigger': 'map', 'type': 'Soft Currency Purchase', 'actionType': 0,
@@ -96,7 +109,7 @@ TEST_F(InApps, OffersOnTheMapSellForCoinsAndForMoney) {
   Tap("InApp/Ok");
   Tap("PaymentSheet/Pay");
   EXPECT_TRUE(Comes("Hud/Coins/Tap"));
-  EXPECT_GT(mainState.livesInfiniteRemainingTime, 23 * 3600);
+  EXPECT_GT(livesState.livesInfiniteRemainingTime, 23 * 3600);
 }
 
 TEST_F(InApps, ABeginnerIsLeftAloneAndHisLivesStoreComesBack) {
@@ -174,7 +187,7 @@ TEST_F(ServerCommands, AreConfirmedThenCarriedOutAndReportedAsOne) {
         {"SetLives", 4}});
   Fetch();
   EXPECT_EQ(Coins(), 150);
-  EXPECT_EQ(mainState.lives, 4);
+  EXPECT_EQ(livesState.lives, 4);
   EXPECT_EQ(recorded.Rewards(), (Recorded::Gifts{{"Commands", {.coins = 150, .row = 2, .life = 2}}}));
   EXPECT_EQ(game->backend.Heard(Confirming).back().body["commands"].Size(), 5u);
 }
@@ -200,7 +213,7 @@ TEST_F(ServerCommands, AResetBeginsTheGameAnew) {
   Arrive({.coins = 70});
   Give({{"ResetPlayer", 0}, {"AddCoins", 5}});
   Fetch();
-  EXPECT_EQ(mainState.worldLevelNum, 1);
+  EXPECT_EQ(progressState.worldLevelNum, 1);
   EXPECT_EQ(Coins(), 5);
   EXPECT_EQ(Scenes::ActiveName(), "Map");
 }
@@ -220,7 +233,7 @@ TEST_F(ServerCommands, AResetOutlastsTheNextMergeEvenWhenItsSaveIsLost) {
   game->Restart();
   Play().Play(20);
   EXPECT_EQ(game->Me().id, me);
-  EXPECT_EQ(std::tuple(mainState.worldLevelNum, mainState.stars, Coins()), std::tuple(1, 0, 0));
+  EXPECT_EQ(std::tuple(progressState.worldLevelNum, progressState.stars, Coins()), std::tuple(1, 0, 0));
 }
 
 struct CommandsOfTwo : ServerCommands {

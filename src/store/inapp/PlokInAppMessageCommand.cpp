@@ -5,9 +5,10 @@
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
 #include "analytics/IPlokAnalytics.h"
-#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/Wallet.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
 #include "engine/Device.h"
 #include "framework/CoroutineExecutor.h"
 #include "framework/HybridDebug.h"
@@ -76,23 +77,23 @@ IPromise<bool> PlokInAppMessageCommand::ShowInAppMessages(std::string messageTyp
 
 Routine PlokInAppMessageCommand::ShowMultipleInAppMessages(std::vector<std::string> messageTypes) {
   HybridDebug::AddHistory("In app message command, show multiple in app message");
-  for (auto& type : messageTypes) co_await StartPass(type);
+  for (auto& type : messageTypes) co_await StartPass(type, true);
 }
 
-IPromise<bool> PlokInAppMessageCommand::StartPass(const std::string& type) {
-  const auto& level = mainState.currentLevel;
+IPromise<bool> PlokInAppMessageCommand::StartPass(const std::string& type, bool unasked) {
+  const auto& level = levelState.currentLevel;
   if (!_inAppMessageManager->IsTypeEnabled(type) || !level || level->num < m_minLevelToShowInApps)
     return Promise<bool>::Resolved(false);
   auto shown = NewPromise<bool>();
-  _coroutineExecutor->Run(Pass(type, shown));
+  _coroutineExecutor->Run(Pass(type, unasked, shown));
   return shown;
 }
 
-Routine PlokInAppMessageCommand::Pass(std::string type, IPromise<bool> shown) {
+Routine PlokInAppMessageCommand::Pass(std::string type, bool unasked, IPromise<bool> shown) {
   const auto self = shared_from_this();
   const Callback<> followUp = inAppAdditionalSteps;
   const auto messages = _inAppMessageManager->GetInAppMessages({type});
-  const std::string scene = mainState.scene;
+  const std::string scene = programState.scene;
   std::vector<int> viewedIds;
   _inAppPurchased = false;
   for (auto& information : messages) {
@@ -100,7 +101,8 @@ Routine PlokInAppMessageCommand::Pass(std::string type, IPromise<bool> shown) {
     if (!MayShow(message, type)) continue;
     _plokAnalytics->TrackInAppOpen(message.id, type);
     co_await WhilePlayerIsBusy();
-    if (mainState.scene != scene) break;  // the rest waits for the next such moment
+    if (unasked) co_await StackableWindow::UntilAllHaveGone(0.5f);
+    if (programState.scene != scene) break;  // the rest waits for the next such moment
     if (type == Trigger::mapIcon) continue;
     current = message;
     trigger = type;
@@ -110,7 +112,7 @@ Routine PlokInAppMessageCommand::Pass(std::string type, IPromise<bool> shown) {
     co_await Seconds(0.75f);
     viewedIds.push_back(message.id);
   }
-  if (viewedIds.empty() && mainState.scene == scene) followUp();
+  if (viewedIds.empty() && programState.scene == scene) followUp();
   if (!messages.empty()) {
     if (type == Trigger::Login) _inAppMessageManager->SetTypeEnabled(type, false);
     ReportViewed(viewedIds);
