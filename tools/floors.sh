@@ -25,7 +25,7 @@ wrong=$(
   grep -rnE '^#include "server/' $(all_but 'server|game')
   grep -rnE "^#include [<\"]($outside)" $(all_but 'engine|platform')
   grep -rnE '^#include <(httplib|sqlite3)' $(all_but server)
-  grep -rnE '^#include <nlohmann' . | grep -v '^./framework/Json.cpp:'
+  grep -rnE '^#include <nlohmann' . | grep -v '^./framework/formats/Json.cpp:'
   grep -rnE "^#include \"($features)/[^/\"]+/" $(all_but game) |
     awk -F'"' '{ split($2, path, "/"); if (index($1, path[1] "/" path[2] "/") != 1) print }'
 )

@@ -1,4 +1,4 @@
-#include "framework/Collections.h"
+#include "framework/spare/Collections.h"
 
 std::string_view EnumUtility::Trim(std::string_view text) {
   auto from = text.find_first_not_of(" \t\r\n");

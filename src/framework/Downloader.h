@@ -7,8 +7,8 @@
 
 #include "engine/Web.h"
 #include "framework/CoroutineExecutor.h"
-#include "framework/FileCache.h"
 #include "framework/Promise.h"
+#include "framework/network/FileCache.h"
 
 class IDownloadable : public Tracked {
  public:

@@ -7,7 +7,7 @@
 #include <limits>
 #include <vector>
 
-#include "framework/LogTarget.h"
+#include "framework/logging/LogTarget.h"
 
 // Categories are bits; all but the top one are on.
 struct LogCategoryRegistrar {

@@ -2,7 +2,7 @@
 // account, delete it. All but the two logins fail when nobody has logged in during this run. Main thread.
 #pragma once
 
-#include "userservice/LoginFlow.h"
+#include "userservice/login/LoginFlow.h"
 
 class UserServiceFacade final : public Tracked {
  public:

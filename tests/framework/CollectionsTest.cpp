@@ -1,9 +1,9 @@
 // Rings, masks, parsers, groups and keyed tables.
 #include "framework/AssetSelectors.h"
 #include "framework/Cacher.h"
-#include "framework/CircularBuffer.h"
-#include "framework/Collections.h"
 #include "framework/Json.h"
+#include "framework/logging/CircularBuffer.h"
+#include "framework/spare/Collections.h"
 
 namespace {
 

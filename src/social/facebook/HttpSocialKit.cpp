@@ -7,7 +7,7 @@
 #include "framework/CoroutineExecutor.h"
 #include "framework/GeneralFunctions.h"
 #include "framework/Json.h"
-#include "framework/MailSender.h"
+#include "framework/spare/MailSender.h"
 #include "social/facebook/SocialLoginDialog.h"
 
 namespace {
