@@ -13,6 +13,7 @@
 #include "board/LevelScreen.h"
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "framework/StableSort.h"
 #include "messages/Streak.h"
 
 void GameControl::CheckForMatches() {
@@ -297,8 +298,7 @@ void GameControl::CreateBoosterComet(const MatchGroup& group, Vec2 avPosition) {
 
   // The lowest row first, from right to left: so the pictures lie over each other as they did on the board.
   auto ordered = group.bricks;
-  std::stable_sort(ordered.begin(), ordered.end(),
-                   [this](auto& a, auto& b) { return a->x + w * a->y > b->x + w * b->y; });
+  StableSort(ordered, [this](auto& a, auto& b) { return a->x + w * a->y > b->x + w * b->y; });
   auto blaster = std::make_unique<NewBlaster>(*this, earned, avPosition);
   Look().NewBlasterStarted(*blaster);
   flights.push_back(std::move(blaster));

@@ -1,4 +1,5 @@
-// Small things about texts that the client libraries share.
+// Small things about texts: blanks, the case of A to Z, a hash that lasts, UTF-16 as bytes. Characters beyond
+// ASCII: see Unicode.h. Any thread.
 #pragma once
 
 #include <cstdint>

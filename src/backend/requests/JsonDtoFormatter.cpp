@@ -1,3 +1,4 @@
+// The one formatter of IDtoFormatter.h.
 #include <fmt/core.h>
 
 #include "backend/IDtoFormatter.h"

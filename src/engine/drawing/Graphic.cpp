@@ -20,7 +20,9 @@ void Image::Bind(Fields& f) {
   f("fillCenter", fillCenter)("keepAspect", keepAspect);
 }
 
-void CanvasGroup::Bind(Fields& f) { f("alpha", alpha)("taps", taps)("ignoreParents", ignoreParents)("visible", visible); }
+void CanvasGroup::Bind(Fields& f) {
+  f("alpha", alpha)("taps", taps)("ignoreParents", ignoreParents)("visible", visible);
+}
 
 namespace {
 float* Opacity(SceneObject& o) {

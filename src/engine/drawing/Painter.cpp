@@ -21,7 +21,8 @@ bool Touch(const Area& a, const Area& b) {
 bool TouchAny(const std::vector<Area>& areas, const Area& b) {
   int touched = 0;
   for (const Area& a : areas)
-    touched |= int(a.min.x < b.max.x) & int(b.min.x < a.max.x) & int(a.min.y < b.max.y) & int(b.min.y < a.max.y);
+    touched |=
+        int(a.min.x < b.max.x) & int(b.min.x < a.max.x) & int(a.min.y < b.max.y) & int(b.min.y < a.max.y);
   return touched;
 }
 
@@ -220,11 +221,12 @@ void Painter::Send(const std::shared_ptr<SDL_Renderer>& renderer, int first, int
       for (int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
     }
     SDL_Texture* texture = b.texture->On(renderer);
-    // A single first picture falls on black, where blending changes nothing: it costs half as much without, and it is
-    // mostly a whole screen's background.
+    // A single first picture falls on black, where blending changes nothing: it costs half as much without,
+    // and it is mostly a whole screen's background.
     const bool onBlack = i == 0 && b.count == 4;
     SDL_BlendMode blend = SDL_BLENDMODE_NONE;
-    if (onBlack && SDL_GetTextureBlendMode(texture, &blend) == 0) SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
+    if (onBlack && SDL_GetTextureBlendMode(texture, &blend) == 0)
+      SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
     if (SDL_RenderGeometry(renderer.get(), texture, b.corners.data(), int(b.count), indices.data(),
                            int(b.count / 4 * 6)) != 0)
       LogError("drawing {} quads: {}", b.count / 4, SDL_GetError());

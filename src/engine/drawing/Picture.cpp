@@ -1,4 +1,4 @@
-// Decoded pixels: reading and writing picture files.
+// The decoded pixels of Sprite.h: reading and writing picture files.
 #include <SDL_image.h>
 
 #include <fstream>

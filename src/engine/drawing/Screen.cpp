@@ -28,7 +28,8 @@ bool Screen::Open() {
   failed = true;
 
 #ifdef __GLIBC__
-  // Textures that are let go return to the system. Left alone, the allocator learns to keep blocks of their size.
+  // Textures that are let go return to the system. Left alone, the allocator learns to keep blocks of their
+  // size.
   mallopt(M_MMAP_THRESHOLD, 512 * 1024);
 #endif
   auto& engine = Engine::Get();

@@ -1,4 +1,5 @@
-// Draws the scene: walks over the objects in sibling order, with what canvas groups and clips do to those below them.
+// Draws the scene: walks over the objects in sibling order, with what canvas groups and clips do to those
+// below them.
 #pragma once
 
 #include "engine/SceneObject.h"

@@ -1,3 +1,4 @@
+// The calendar of Time.h: the machine's, or the one that a test steps.
 #include <chrono>
 #include <ctime>
 

@@ -12,7 +12,8 @@
 Driver::Driver(Start start, EngineOptions o) : start(std::move(start)), options(std::move(o)) {
   options.window = false;
   if (!options.seed) options.seed = 1;
-  if (!options.utcMilliseconds) options.utcMilliseconds = Calendar::ToUtcMilliseconds({.year = 2024, .month = 5, .hour = 12}, false);
+  if (!options.utcMilliseconds)
+    options.utcMilliseconds = Calendar::ToUtcMilliseconds({.year = 2024, .month = 5, .hour = 12}, false);
   Begin();
 }
 
@@ -56,7 +57,8 @@ void Driver::WaitForEnd(std::string_view path, double limit) {
 
 Ref<SceneObject> Driver::Find(std::string_view path) const {
   std::vector<std::string_view> names;
-  for (std::size_t end; (end = path.find('/')) != path.npos; path.remove_prefix(end + 1)) names.push_back(path.substr(0, end));
+  for (std::size_t end; (end = path.find('/')) != path.npos; path.remove_prefix(end + 1))
+    names.push_back(path.substr(0, end));
   names.push_back(path);
 
   // The names may skip levels: "UITip/Yes" finds it wherever it is below UITip.

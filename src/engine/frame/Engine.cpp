@@ -122,8 +122,9 @@ void SetTargetFrameRate(int frames) { Engine::Get().clock.targetFrameRate = fram
 
 namespace {
 struct Looks {
-  Random random{Engine::Get().Options().seed ? Engine::Get().Options().seed
-                                             : std::uint64_t(std::chrono::steady_clock::now().time_since_epoch().count())};
+  Random random{Engine::Get().Options().seed
+                    ? Engine::Get().Options().seed
+                    : std::uint64_t(std::chrono::steady_clock::now().time_since_epoch().count())};
 };
 }  // namespace
 

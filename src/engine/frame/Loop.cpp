@@ -153,7 +153,8 @@ void Engine::Run() {
     auto now = Steady::now();
     Frame(std::chrono::duration<double>(now - last).count());
     last = now;
-    next = std::max(next + std::chrono::nanoseconds(1'000'000'000 / std::max(clock.targetFrameRate, 1)), Steady::now());
+    next = std::max(next + std::chrono::nanoseconds(1'000'000'000 / std::max(clock.targetFrameRate, 1)),
+                    Steady::now());
     std::this_thread::sleep_until(next);
   }
 }

@@ -1,3 +1,4 @@
+// What lies under a point of the screen, for Input.h.
 #include "engine/Engine.h"
 #include "engine/Graphic.h"
 #include "engine/Input.h"

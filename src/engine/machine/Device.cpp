@@ -56,21 +56,24 @@ Reachability Routes() {
 }
 
 constexpr std::pair<std::string_view, const char*> Languages[] = {
-    {"af", "Afrikaans"}, {"ar", "Arabic"},     {"be", "Belarusian"}, {"bg", "Bulgarian"},  {"ca", "Catalan"},
-    {"cs", "Czech"},     {"da", "Danish"},     {"de", "German"},     {"el", "Greek"},      {"en", "English"},
-    {"es", "Spanish"},   {"et", "Estonian"},   {"eu", "Basque"},     {"fi", "Finnish"},    {"fo", "Faroese"},
-    {"fr", "French"},    {"he", "Hebrew"},     {"hu", "Hungarian"},  {"id", "Indonesian"}, {"is", "Icelandic"},
-    {"it", "Italian"},   {"ja", "Japanese"},   {"ko", "Korean"},     {"lt", "Lithuanian"}, {"lv", "Latvian"},
-    {"nb", "Norwegian"}, {"nl", "Dutch"},      {"nn", "Norwegian"},  {"no", "Norwegian"},  {"pl", "Polish"},
-    {"pt", "Portuguese"}, {"ro", "Romanian"},  {"ru", "Russian"},    {"sk", "Slovak"},     {"sl", "Slovenian"},
-    {"sr", "SerboCroatian"}, {"hr", "SerboCroatian"}, {"sv", "Swedish"}, {"th", "Thai"},   {"tr", "Turkish"},
-    {"uk", "Ukrainian"}, {"vi", "Vietnamese"}, {"zh", "Chinese"}};
+    {"af", "Afrikaans"},     {"ar", "Arabic"},     {"be", "Belarusian"}, {"bg", "Bulgarian"},
+    {"ca", "Catalan"},       {"cs", "Czech"},      {"da", "Danish"},     {"de", "German"},
+    {"el", "Greek"},         {"en", "English"},    {"es", "Spanish"},    {"et", "Estonian"},
+    {"eu", "Basque"},        {"fi", "Finnish"},    {"fo", "Faroese"},    {"fr", "French"},
+    {"he", "Hebrew"},        {"hu", "Hungarian"},  {"id", "Indonesian"}, {"is", "Icelandic"},
+    {"it", "Italian"},       {"ja", "Japanese"},   {"ko", "Korean"},     {"lt", "Lithuanian"},
+    {"lv", "Latvian"},       {"nb", "Norwegian"},  {"nl", "Dutch"},      {"nn", "Norwegian"},
+    {"no", "Norwegian"},     {"pl", "Polish"},     {"pt", "Portuguese"}, {"ro", "Romanian"},
+    {"ru", "Russian"},       {"sk", "Slovak"},     {"sl", "Slovenian"},  {"sr", "SerboCroatian"},
+    {"hr", "SerboCroatian"}, {"sv", "Swedish"},    {"th", "Thai"},       {"tr", "Turkish"},
+    {"uk", "Ukrainian"},     {"vi", "Vietnamese"}, {"zh", "Chinese"}};
 
 // What a link may not contain goes in as %XX: whoever opens it must see one word.
 std::string OneWord(const std::string& url) {
   std::string out;
   for (char c : url) {
-    if (std::uint8_t(c) <= ' ' || c == 127 || std::strchr("\"'<>\\^`{|}", c)) out += fmt::format("%{:02X}", std::uint8_t(c));
+    if (std::uint8_t(c) <= ' ' || c == 127 || std::strchr("\"'<>\\^`{|}", c))
+      out += fmt::format("%{:02X}", std::uint8_t(c));
     else out += c;
   }
   return out;
@@ -124,7 +127,8 @@ std::string UniqueId() {
   std::random_device system;
   Random seeded(Engine::Get().Options().seed);
   id.clear();
-  for (int i = 0; i < 4; i++) id += fmt::format("{:08x}", Engine::Get().Options().seed ? seeded.Next() : system());
+  for (int i = 0; i < 4; i++)
+    id += fmt::format("{:08x}", Engine::Get().Options().seed ? seeded.Next() : system());
   Files::WritePrivate(file, id);
   return id;
 }

@@ -90,7 +90,8 @@ std::string FolderOf(const std::string& file) {
 std::string UserFolder() {
   std::string name = Engine::Running() ? Engine::Get().Options().title : EngineOptions().title;
   for (char& c : name) c = char(std::tolower(std::uint8_t(c)));
-  if (const char* set = std::getenv("XDG_DATA_HOME"); set && *set == '/') return std::string(set) + "/" + name;
+  if (const char* set = std::getenv("XDG_DATA_HOME"); set && *set == '/')
+    return std::string(set) + "/" + name;
   const char* home = std::getenv("HOME");
   return (home && *home ? std::string(home) : fs::temp_directory_path().string()) + "/.local/share/" + name;
 }

@@ -1,6 +1,6 @@
-// The store is a journal. Each frame that set something adds its lines and a closing line with their sum, in one
-// write; reading takes only closed groups, so a frame's settings are there together or not at all. When the journal has
-// grown far beyond what it holds, it is written anew.
+// The store is a journal. Each frame that set something adds its lines and a closing line with their sum, in
+// one write; reading takes only closed groups, so a frame's settings are there together or not at all. When
+// the journal has grown far beyond what it holds, it is written anew.
 //
 //   i coins 25
 //   s name Plokie
@@ -149,8 +149,8 @@ class Store {
         begin = end + 1;
       }
     }
-    // Only the last frame before a kill may lack its end. Anything else is damage, and a file without a single closed
-    // group is none of ours.
+    // Only the last frame before a kill may lack its end. Anything else is damage, and a file without a
+    // single closed group is none of ours.
     bool torn = begin < text.size();
     if (torn && !closed) damaged = true;
     length = contents = text.size();

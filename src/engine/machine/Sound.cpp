@@ -34,7 +34,8 @@ std::uint32_t Number(const char* at, int bytes) {
 // The place of the samples in a file of 16-bit samples; false for anything else.
 bool ReadHeader(std::istream& in, WavFile& wav) {
   char head[12];
-  if (!in.read(head, 12) || std::memcmp(head, "RIFF", 4) != 0 || std::memcmp(head + 8, "WAVE", 4) != 0) return false;
+  if (!in.read(head, 12) || std::memcmp(head, "RIFF", 4) != 0 || std::memcmp(head + 8, "WAVE", 4) != 0)
+    return false;
   for (char chunk[8]; in.read(chunk, 8);) {
     std::size_t size = Number(chunk + 4, 4);
     if (std::memcmp(chunk, "data", 4) == 0) {
@@ -285,7 +286,8 @@ std::shared_ptr<const SoundClip> SoundClip::Load(std::string_view path) {
 // ---- SoundSource
 
 void SoundSource::Bind(Fields& f) {
-  f("clip", clip)("loop", loop)("volume", volume)("pitch", pitch)("priority", priority)("playOnEnable", playOnEnable);
+  f("clip", clip)("loop", loop)("volume", volume)("pitch", pitch);
+  f("priority", priority)("playOnEnable", playOnEnable);
 }
 
 void SoundSource::Play() {

@@ -1,5 +1,5 @@
-// One worker thread drives all transfers through curl's multi interface and decodes pictures. A request belongs to
-// the worker until `done` is set; from then on nobody writes to it.
+// One worker thread drives all transfers through curl's multi interface and decodes pictures. A request
+// belongs to the worker until `done` is set; from then on nobody writes to it.
 #include "engine/Web.h"
 
 #include <curl/curl.h>
@@ -103,7 +103,8 @@ class WebWorker {
     if (o.timeout != WebRequest::NoTimeout) set(CURLOPT_TIMEOUT_MS, std::max(1L, long(o.timeout * 1000)));
     set(CURLOPT_CONNECTTIMEOUT_MS, long(o.connectTimeout * 1000));
     if (!o.proxy.empty()) set(CURLOPT_PROXY, o.proxy.c_str());
-    // No proxy can reach this machine's own servers. The option replaces the user's list, so it is set only then.
+    // No proxy can reach this machine's own servers. The option replaces the user's list, so it is set only
+    // then.
     if (r.url.starts_with("http://127.0.0.1:") || r.url.starts_with("http://localhost:"))
       set(CURLOPT_NOPROXY, "127.0.0.1,localhost");
     set(CURLOPT_PREREQDATA, t->request.get());

@@ -176,17 +176,6 @@ Tween& Tween::MoveWorld(Vec2 to, float time, Ease ease) {
   return *this;
 }
 
-Tween& Tween::Jump(Vec2 to, float height, float time, Ease ease) {
-  auto begin = [=](SceneObject& o) {
-    return [from = o.WorldPosition(), to, height](SceneObject& moved, float t) {
-      moved.SetWorldPosition(Lerp(from, to, t) + Vec2(0, 4 * height * t * (1 - t)));
-    };
-  };
-  sequence->steps.push_back(
-      {begin, std::max(time, 0.0f), ease, std::exchange(sequence->besideNext, false), {}});
-  return *this;
-}
-
 Tween& Tween::Scale(Vec2 to, float time, Ease ease) {
   AddStep(
       *sequence, to, time, ease, [](SceneObject& o) { return o.scale; },

@@ -1,5 +1,6 @@
 // Copies a tree of objects: names, rectangles, components with the fields that `Bind` names. References
-// inside the tree point into the copy; those that lead out of it stay. How each type is copied is worked out once.
+// inside the tree point into the copy; those that lead out of it stay. How each type is copied is worked out
+// once.
 #pragma once
 
 #include <memory>

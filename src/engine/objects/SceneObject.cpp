@@ -43,7 +43,9 @@ Affine SceneObject::ToWorld() const {
   return parent ? parent->ToWorld() * own : own;
 }
 
-Vec2 SceneObject::WorldPosition() const { return parent ? parent->ToWorld()(LocalPosition()) : LocalPosition(); }
+Vec2 SceneObject::WorldPosition() const {
+  return parent ? parent->ToWorld()(LocalPosition()) : LocalPosition();
+}
 void SceneObject::SetWorldPosition(Vec2 p) { SetLocalPosition(parent ? parent->WorldToLocal(p) : p); }
 
 Area SceneObject::WorldArea() const {
@@ -146,7 +148,8 @@ void SceneObject::SetInFrontOf(Ref<SceneObject> sibling) {
 void SceneObject::SetActive(bool activate) {
   if (active == activate || dying) return;
   active = activate;
-  if (!isTemplate) Engine::Get().TheWorld().SetActiveInTree(*this, active && (!parent || parent->activeInTree));
+  if (!isTemplate)
+    Engine::Get().TheWorld().SetActiveInTree(*this, active && (!parent || parent->activeInTree));
 }
 
 Ref<Component> SceneObject::AddComponent(const ComponentType& type) {

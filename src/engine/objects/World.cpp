@@ -1,3 +1,4 @@
+// The life of objects, and with it what Scene.h and Component.h offer.
 #include "engine/objects/World.h"
 
 #include <algorithm>

@@ -54,7 +54,8 @@ constexpr int LargestLetters = 256;  // pixels; larger ones are enlarged picture
 constexpr int SmallLetters = 40;
 constexpr int SteadyFrames = 3;
 
-// While a text grows or shrinks it is drawn from the letters it has; at rest they are painted at the size shown.
+// While a text grows or shrinks it is drawn from the letters it has; at rest they are painted at the size
+// shown.
 bool NeedsPaint(TextShape& s, float scale, const MaterialRef& material, bool still) {
   s.steady = scale == s.lastScale ? s.steady + 1 : 0;
   s.lastScale = scale;

@@ -49,8 +49,9 @@ bool ReadTag(std::string_view text, std::string_view& name, std::string_view& va
 // "#ff8800", or one of a few names.
 bool ReadColor(std::string_view value, Color& color) {
   constexpr std::pair<std::string_view, std::uint32_t> Named[] = {
-      {"black", 0x000000},  {"blue", 0x0000ff}, {"green", 0x00ff00}, {"grey", 0x808080},  {"orange", 0xff8000},
-      {"purple", 0xa020f0}, {"red", 0xff0000},  {"white", 0xffffff}, {"yellow", 0xffeb04}};
+      {"black", 0x000000}, {"blue", 0x0000ff},   {"green", 0x00ff00},
+      {"grey", 0x808080},  {"orange", 0xff8000}, {"purple", 0xa020f0},
+      {"red", 0xff0000},   {"white", 0xffffff},  {"yellow", 0xffeb04}};
   auto named = std::ranges::find_if(Named, [&](auto& entry) { return entry.first == value; });
   if (named == std::end(Named)) return values::ReadPlain(value, color);
   color = Color::Hex(named->second);

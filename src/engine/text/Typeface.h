@@ -73,7 +73,8 @@ class Letters {
   std::shared_ptr<const Typeface> FontAt(std::string_view path);
   MaterialRef MaterialAt(std::string_view path);
 
-  // `outline` widens the letter on all sides, in 64ths of a pixel; `shift` moves it to the right, in quarters of one.
+  // `outline` widens the letter on all sides, in 64ths of a pixel; `shift` moves it to the right, in quarters
+  // of one.
   const Painted& Paint(const Face& face, std::uint32_t glyph, int pixels, bool bold, int outline, int shift);
   // A picture of its own, from coverage 0 … 255; its corner is at left, top.
   Painted Keep(const std::vector<std::uint8_t>& coverage, int width, int height);

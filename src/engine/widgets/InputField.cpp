@@ -1,3 +1,4 @@
+// The input field of Widgets.h: takes the keyboard and shows what is typed.
 #include <SDL_keyboard.h>
 
 #include "engine/Text.h"

@@ -1,3 +1,4 @@
+// The scrolling area of Widgets.h: follows the finger, glides on, springs back at its ends.
 #include "engine/Time.h"
 #include "engine/Widgets.h"
 

@@ -1,3 +1,4 @@
+// Buttons and toggles. The other two of Widgets.h have sources of their own.
 #include "engine/Widgets.h"
 
 #include "engine/Calls.h"

@@ -286,7 +286,8 @@ class RecordReader {
     type.setInteger(value, before);
     return Refuse(type, from);
   }
-  // By name, else by name in any letter case. Members mostly come in the order of the fields: `next` follows them.
+  // By name, else by name in any letter case. Members mostly come in the order of the fields: `next` follows
+  // them.
   static const Field* FieldFor(const std::vector<Field>& fields, std::string_view key, std::size_t& next) {
     for (std::size_t i = 0; i < fields.size(); i++)
       if (auto& field = fields[(next + i) % fields.size()]; field.name == key) {

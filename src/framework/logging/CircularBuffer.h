@@ -24,7 +24,8 @@ class CircularBuffer {
     _count = moved;
   }
 
-  // Gives the element overwritten, else the default value. Without capacity it stores nothing and gives the item back.
+  // Gives the element overwritten, else the default value. Without capacity it stores nothing and gives the
+  // item back.
   T Enqueue(T item) {
     if (_buffer.empty()) return item;
     bool full = _count == Capacity();

@@ -1,43 +1,8 @@
 #include "framework/logging/Debuggers.h"
 
-#include "engine/Time.h"
+#include <fmt/core.h>
+
 #include "framework/logging/DebugConsole.h"
-
-// ---- Breadcrumbs
-
-std::int64_t FileTime(std::int64_t utcMilliseconds) {
-  return (utcMilliseconds + 11'644'473'600'000) * 10'000;
-}
-std::int64_t FileTimeNow() { return FileTime(Calendar::UtcMilliseconds()); }
-std::int64_t HistoryNow() { return Calendar::UtcMilliseconds(); }
-
-std::string HistoryText(const std::string& data, std::int64_t utcMilliseconds) {
-  DateTime t = Calendar::FromUtcMilliseconds(utcMilliseconds, false);
-  return fmt::format("msg= {} date{:02}/{:02}/{:04} {:02}:{:02}:{:02}.{:03}", data, t.month, t.day, t.year,
-                     t.hour, t.minute, t.second, t.millisecond);
-}
-
-// ---- Timed reports
-
-void ProcessReport::Start() {
-  std::lock_guard guard(lock);
-  if (!std::exchange(running, true)) started = Clock::now();
-}
-void ProcessReport::Stop() {
-  std::lock_guard guard(lock);
-  if (std::exchange(running, false)) elapsed += Clock::now() - started;
-  _completed = true;
-}
-void ProcessReport::AddInfo(const std::string& info) {
-  std::lock_guard guard(lock);
-  _info += info;
-}
-std::string ProcessReport::ToString() const {
-  std::lock_guard guard(lock);
-  if (!_completed) return _tag + " still in pending";
-  return fmt::format("{} {} elapsedTime {}", _tag, _info,
-                     std::chrono::duration_cast<std::chrono::milliseconds>(elapsed).count());
-}
 
 // ---- What the loggers share
 
@@ -136,18 +101,4 @@ void DeviceDebug::LogError(const std::string& msg, const std::exception& excepti
   if (!IsLogTypeEnabled(DebugLogType::Error)) return;
   DebugConsole::Write(DebugLogType::Error, WithException(msg, exception));
   if (tracker) Report([&] { tracker->NotifyError(msg, exception); });
-}
-
-// ---- The tools' logger
-
-void EditorDebug::AddHistory(std::string data) {
-  Log(DebugLogType::Log, data);
-  BaseLog::AddHistory(std::move(data));
-}
-void EditorDebug::Log(DebugLogType type, const std::string& msg) {
-  if (IsLogTypeEnabled(type)) DebugConsole::Write(type, msg);
-}
-void EditorDebug::LogError(const std::string& msg, const std::exception& exception) {
-  DebugConsole::Write(DebugLogType::Error, msg);
-  DebugConsole::Write(DebugLogType::Exception, TypeNameOf(exception) + ": " + exception.what());
 }

@@ -1,4 +1,5 @@
-// A few texts to build very long lines in, lent without a lock. Any thread; while all are lent, a borrower spins.
+// A few texts to build very long lines in, lent without a lock. Any thread; while all are lent, a borrower
+// spins.
 #pragma once
 
 #include <string>

@@ -20,7 +20,8 @@ class LineFormatter final : public IFormatter {
         _lineEnding(lineEnding) {}
   std::string Format(const Entry& entry) const override;
 
-  // Without the frames of the coroutines' machinery and of throwing again, and without the places that stand for none.
+  // Without the frames of the coroutines' machinery and of throwing again, and without the places that stand
+  // for none.
   static std::string CleanStackTrace(std::string_view text);
   // The lowest digits of the value, to the right of a field of exactly that width.
   static std::string& AppendDigitsFast(std::string& line, unsigned value, std::size_t width, char fill = '0');

@@ -1,4 +1,5 @@
-// Where the client libraries' lines leave for: what a log target gets, and the one that writes them to HybridDebug.
+// Where the client libraries' lines leave for: what a log target gets, and the one that writes them to
+// HybridDebug.
 #pragma once
 
 #include <cstdint>

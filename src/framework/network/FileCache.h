@@ -39,7 +39,8 @@ class FileCacher final : public IFileCacher {
   void DeleteAllExpiredFiles();
 };
 
-// The name under which an address is cached: its last segment, without query. Empty when that is no plain name.
+// The name under which an address is cached: its last segment, without query. Empty when that is no plain
+// name.
 std::string CacheNameOf(const std::string& url);
 
 // Times are file times: 100 ns steps since 1 January 1601, UTC.

@@ -20,7 +20,8 @@ void PromiseBase::MustBePending(const std::string& value) const {
     throw InvalidOperationException("Can't resolve a promise; promise has already resolved" + value);
 }
 
-// Whatever a handler throws leaves the settling call at once; the rest of the handlers is let go all the same.
+// Whatever a handler throws leaves the settling call at once; the rest of the handlers is let go all the
+// same.
 struct PromiseBase::Clearing {
   PromiseBase& promise;
   ~Clearing() {

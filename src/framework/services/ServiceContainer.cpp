@@ -65,8 +65,9 @@ std::unique_ptr<Container> ContainerBuilder::Build() const {
   }
   std::unique_ptr<Container> container(new Container(shared, nullptr, {}));
   for (auto& registration : early) {
-    const bool answers = std::any_of(shared->answers.begin(), shared->answers.end(),
-                                     [&](auto& answer) { return answer.second.registration == registration; });
+    const bool answers = std::any_of(shared->answers.begin(), shared->answers.end(), [&](auto& answer) {
+      return answer.second.registration == registration;
+    });
     if (answers || registration->rank != services::Rank::STAND_IN) container->ObjectOf(*registration);
   }
   return container;

@@ -15,7 +15,8 @@ ContainerBuilder& ServiceLocatorProviderProvider::Builder() {
 std::shared_ptr<Container> ServiceLocatorProviderProvider::Build() { return Builder().Build(); }
 
 void ServiceLocator::SetServiceLocatorProvider(IServiceLocatorProvider& provider) {
-  // Services end with the engine they stand on: first what works for them, then the state that holds some of them.
+  // Services end with the engine they stand on: first what works for them, then the state that holds some of
+  // them.
   if (Engine::Running())
     Engine::Get().On(Engine::Phase::SHUTDOWN, "services", [] {
       TaskPool::Stop(std::chrono::milliseconds(500));

@@ -8,11 +8,9 @@
 
 #include "engine/Enum.h"
 #include "framework/HybridDebug.h"
+#include "framework/StringExtensions.h"
 
 namespace EnumUtility {
-std::string_view Trim(std::string_view text);
-bool SameLetters(std::string_view a, std::string_view b);  // whatever their case
-
 // One name in any case, a decimal number, or several of them with commas between, whose values are joined
 // bit by bit. False, with the default value, for anything else.
 template <class T>
@@ -21,12 +19,13 @@ bool TryParseEnum(std::string_view s, T& result) {
   std::underlying_type_t<T> all = 0;
   for (bool more = true; more;) {
     auto comma = s.find(',');
-    std::string_view part = Trim(s.substr(0, comma));
+    std::string_view part = StringExtensions::Trimmed(s.substr(0, comma));
     more = comma != s.npos;
     if (more) s.remove_prefix(comma + 1);
 
     std::underlying_type_t<T> value = 0;
-    auto known = std::ranges::find_if(EnumEntries<T>(), [&](auto& e) { return SameLetters(e.name, part); });
+    auto known = std::ranges::find_if(
+        EnumEntries<T>(), [&](auto& e) { return StringExtensions::SameIgnoringCase(e.name, part); });
     if (known != std::ranges::end(EnumEntries<T>())) {
       value = std::underlying_type_t<T>(known->value);
     } else {
@@ -41,7 +40,8 @@ bool TryParseEnum(std::string_view s, T& result) {
 }  // namespace EnumUtility
 
 namespace DictionaryUtils {
-// The value stored under the key's text, for an enumerator its name. A missing one is logged and gives the default.
+// The value stored under the key's text, for an enumerator its name. A missing one is logged and gives the
+// default.
 template <class Map, class U>
 typename Map::mapped_type GetFromDictionary(const Map& dictionary, const U& enumType) {
   std::string key;

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "framework/UriUtil.h"
+
 class MailInfo {
  public:
   static inline std::string DefaultRecipient = "support@plok.example";  // a setting of the build
@@ -15,7 +17,7 @@ class MailInfo {
   const std::vector<std::string>& DestinationEmails() const { return _destinationEmails; }
   void SetDestinationEmails(std::vector<std::string> emails) { _destinationEmails = std::move(emails); }
 
-  static std::string EscapeURLFunction(const std::string& url);
+  static std::string EscapeURLFunction(const std::string& url) { return UriUtil::Encode(url); }
 
  private:
   std::string _subject = "subject", _body = "Your body text";

@@ -1,4 +1,5 @@
-// Several promises as one. Members are promises that run already, or functions that make theirs when their turn comes.
+// Several promises as one. Members are promises that run already, or functions that make theirs when their
+// turn comes.
 //   auto group = std::make_shared<ParallelPromise>();        // always so: it lives until its members settle
 //   group->AddPromise(LoadRewards());
 //   group->AddPromise([this] { return LoadShop(); });
@@ -14,7 +15,8 @@
 enum class GroupType { Sequence, Parallel };
 enum class ItemState { Pending, Resolved, Failed, NotStarted };
 
-// One member. It does not keep its promise alive before that is settled: the promise's handlers keep the group.
+// One member. It does not keep its promise alive before that is settled: the promise's handlers keep the
+// group.
 class PromiseItem {
  public:
   PromiseItem(IPromiseBase promise, float weight) : Weight(weight), running(promise) {}

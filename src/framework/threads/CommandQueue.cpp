@@ -2,44 +2,12 @@
 
 #include "framework/HybridDebug.h"
 
-// ---- Commands
-
 void ActionCommand::Execute(ICoroutineExecutor& executor) {
   _executor = &executor;
   if (!_action.Alive()) return _promise->Fail(PromiseCanceledException("the owner of the action is gone"));
   _action();
   _promise->Resolve();
 }
-
-void GenericRoutineCommand::Execute(ICoroutineExecutor& executor) {
-  _executor = &executor;
-  executor.Run(WaitForIt());
-}
-
-Routine GenericRoutineCommand::WaitForIt() {
-  auto outcome = _promise;  // the command may be gone as soon as it is settled
-  ExceptionPtr error;
-  try {
-    co_await std::move(*_enumerator);
-  } catch (...) {
-    error = ExceptionPtr::Current();
-  }
-  if (error)
-    outcome->Fail(error);
-  else
-    outcome->Resolve();
-}
-
-void EngineAsyncOperationcomand::Execute(ICoroutineExecutor& executor) { executor.Run(WaitForIt(_func())); }
-
-Routine EngineAsyncOperationcomand::WaitForIt(std::shared_ptr<AsyncOperation> operation) {
-  auto outcome = _promise;
-  while (!operation->IsDone()) co_await NextFrame();
-  co_await NextFrame();
-  outcome->Resolve(operation);
-}
-
-// ---- The queue
 
 void AsyncCommandsQueue::Start() {
   if (_state == QueuState::Started) return;

@@ -143,7 +143,8 @@ const Endpoint
 
 namespace GoogleApi {
 const Endpoint
-    RegisterWithIdToken{Google, "RegisterWithIdTokenAsync", Post, "registration/{}/idtoken", PLAIN, "idToken"},
+    RegisterWithIdToken{Google, "RegisterWithIdTokenAsync", Post, "registration/{}/idtoken", PLAIN,
+        "idToken"},
     ConnectWithIdToken{Google, "ConnectWithIdTokenAsync", Post, "connect/{}/idtoken", SESSION, "idToken"};
 }
 

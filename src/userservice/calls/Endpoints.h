@@ -32,14 +32,18 @@ struct Endpoint {
 
 // clang-format off
 namespace LoginApi { extern const Endpoint Login, Refresh, GetUserInfo; }
-namespace TrackingApi { extern const Endpoint TrackIosLogin, TrackAndroidLogin, TrackWindowsLogin, TrackWebLogin; }
 namespace InstallationTokenApi { extern const Endpoint Register, RefreshInstallationToken; }
-namespace AppleApi { extern const Endpoint RegisterWithIdToken, ConnectWithIdToken, EvaluateConnectWithIdToken; }
 namespace GoogleApi { extern const Endpoint RegisterWithIdToken, ConnectWithIdToken; }
 namespace QyxApi { extern const Endpoint Register, Connect, EvaluateConnect; }
 namespace ExternalApi { extern const Endpoint RegisterWithExternalToken, Connect; }
 // clang-format on
 
+namespace TrackingApi {
+extern const Endpoint TrackIosLogin, TrackAndroidLogin, TrackWindowsLogin, TrackWebLogin;
+}
+namespace AppleApi {
+extern const Endpoint RegisterWithIdToken, ConnectWithIdToken, EvaluateConnectWithIdToken;
+}
 namespace DeviceApi {
 extern const Endpoint RegistrationApple, RegistrationAndroid, RegistrationWindows;
 extern const Endpoint DeleteAppleCredential, DeleteAndroidCredential, DeleteWindowsCredential;

@@ -11,8 +11,8 @@ struct RegistrationResponse {
   bool firstRegistration = false;
   std::optional<std::string> installationToken;
   void Bind(Fields& f) {
-    f("loginToken", loginToken)("firstRegistration", firstRegistration)("installationToken",
-                                                                        installationToken);
+    f("loginToken", loginToken)("firstRegistration", firstRegistration);
+    f("installationToken", installationToken);
   }
 };
 

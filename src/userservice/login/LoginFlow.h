@@ -14,9 +14,9 @@ class LoginFlow final : public Tracked {
             std::shared_ptr<LoginTracking> tracking, std::shared_ptr<AuthorizationContextProvider> contexts,
             std::shared_ptr<ILogger> logger);
 
-  IPromise<bool> LoginAsync(Authenticator authenticator,
-                            CancellationToken token);  // true: the account is new
-  IPromise<> ReloginAsync(CancellationToken token);    // whoever was logged in last
+  // True: the account is new.
+  IPromise<bool> LoginAsync(Authenticator authenticator, CancellationToken token);
+  IPromise<> ReloginAsync(CancellationToken token);  // whoever was logged in last
 
  private:
   IPromise<bool> TryRefresh(Authenticator authenticator, CancellationToken token);
