@@ -10,7 +10,8 @@ class IDashEventManager {
   virtual void RestoreSavedTournament() = 0;  // once, at the start: joins the stored race again
 
   virtual bool PlayingInTournament() const = 0;  // the level belongs to a race
-  virtual void LevelCompleted() {}               // it is won: counts the step and goes to the map
+  virtual void LevelWon() {}                     // where it does: counts the step, before the celebration
+  virtual void LevelCompleted() {}               // and after it, goes to the map
   virtual void QuitLevel() {}                    // it was lost or left; the caller goes to the map
 
   virtual bool AValidTournamentEventExist() const = 0;  // one is offered or under way

@@ -73,6 +73,7 @@ struct PlokDashTournamentEvent {
   TournamentStatus GetTournamentStatus() const;
   std::int64_t GetTimeLeft() const;                     // seconds; without an end, the largest number
   std::vector<UserScore> GetSortedLeaderBoard() const;  // by id, so that nobody changes lanes
+  std::string EntryKey() const;                         // the same as long as race, group and player are
 
   void Bind(auto& f) {
     f("id", id)("bucket", bucket)("status", status)("eventStart", eventStart)("eventEnd", eventEnd);

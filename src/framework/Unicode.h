@@ -11,3 +11,5 @@ char32_t NextCharacter(std::string_view utf8, std::size_t& at);
 
 std::u16string ToUtf16(std::string_view utf8);
 std::string ToUtf8(std::u16string_view utf16);
+
+std::string ToLower(std::string_view utf8);  // in every script that has capitals

@@ -151,6 +151,7 @@ void LevelPanels::HatTrickGrows() {
 
 void LevelPanels::ResultSaved() {
   NothingLeftToQuit();
+  if (auto dash = ServiceLocator::Find<IDashEventManager>()) dash->LevelWon();
   if (TabScoreBarChest::Instance) TabScoreBarChest::Instance->CreateScoreReward();
 }
 

@@ -17,8 +17,9 @@ class IHostedKit {
   virtual bool Available() const = 0;
   virtual bool Authenticated() const = 0;  // ends with the connection
   // `request`: "DeviceAuthentication", "LogEvent", … There is always exactly one reply:
-  // {errors, scriptData, …}. A backend that can't be reached is one with errors.
-  virtual void Send(const std::string& request, const std::string& fields,
+  // {errors, scriptData, …}. Where no answer came it has the error "error", and the work may or may not have
+  // been done. What is sent again under the same `id` is not done twice.
+  virtual void Send(const std::string& request, const std::string& id, const std::string& fields,
                     Callback<const std::string&> reply) = 0;
   virtual void Update() = 0;  // once a frame, by whoever uses it: replies and events come from here
   virtual std::unique_ptr<IRealTimeRelay> NewRelay() = 0;  // none where the backend has no relay

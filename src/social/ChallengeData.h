@@ -38,6 +38,7 @@ class ChallengeData {
   std::string id;              // empty: no challenge
   std::string postAsId;        // of a clan tournament: the member on whose row the clan's points are booked
   std::int64_t lastEvent = 0;  // sent back with a read, so that the backend can say that nothing is new
+  int pushes = 0;              // counts the pushed messages about it
   int rank = -1;               // from 1; below that the player has no row
   int score = 0;               // of a clan task: the clan's
   int minPlayers = MIN_PLAYERS, maxPlayers = MAX_PLAYERS;
@@ -50,6 +51,7 @@ class ChallengeData {
  protected:
   std::int64_t ServerTime() const;
   bool CanRead(const GSData& data) const;
+  virtual int ScoreOnBoard() const;
 
   Ref<IGatewayContext> gateway;
 };
@@ -92,6 +94,9 @@ class ClanTaskData final : public ChallengeData {
   int scoreToWin = SCORE_TO_WIN;
   std::string taskType = "NONE";
   std::vector<std::string> members;  // who was in the clan when it began
+
+ private:
+  int ScoreOnBoard() const override;
 };
 
 // Clans against each other: every row is a clan.

@@ -128,7 +128,8 @@ class GameSparksManager final : public Component, public IGatewayContext {
   void CheckTournamentState();
   void PostToTournament(int points, Done callback = {});
   // Tells the rank to be paid, once for each tournament: a repeated claim hears rank 0. The league moves
-  // afterwards. Let the gateway own this callback, so that the coins don't depend on a screen.
+  // afterwards. Let the gateway own this callback, so that the coins don't depend on a screen; what it grants
+  // is saved in one piece with the mark that it was paid.
   void FinishTournament(Result<int> callback = {});
   void RestartTournament();
 
@@ -257,6 +258,7 @@ class GameSparksManager final : public Component, public IGatewayContext {
   void OnGameSparksAuthenticated(Text playerId);
   void OnMessage(Text messageClass, Text data);
   void CheckLogin();
+  void ForgetPlayer();
   void LoadCache();
   std::string Key(std::string_view name) const;                      // in the preference store
   std::string Key(ChallengeType type, std::string_view name) const;  // "CH_TOURNAMENT_POINTS"
@@ -266,25 +268,37 @@ class GameSparksManager final : public Component, public IGatewayContext {
   void Send(const GSRequest& request, Done callback = {});  // only the shared step
   bool ProcessStandardResponse(Reply response, Done callback = {}, bool silent = false);  // true: no errors
   bool ProcessResponseSilent(Reply response) { return ProcessStandardResponse(response, {}, true); }
+  bool ProcessPostResponse(Reply response, Done callback = {});
   void CheckServerTime(const GSData& scriptData);
   void TakePlayerData(const GSData& data);
 
+  bool IsUnread(ChallengeType type) const;
   bool CheckCanJoinChallenge(Result<Text> callback = {});
   std::string TakeJoinReply(Reply reply, ChallengeType type);
   void ReadChallenge(ChallengeType type, std::int64_t lastEvent,
                      std::function<void(Reply, bool held)> handler);
+  void NotePush(Text challengeId);
   void GSMessageToChallengeData(const GSData& data, ChallengeData& challenge,
                                 std::function<void()> callback = {});
-  void CacheOfflineChallengePoints(int points, Text challengeId, Text postAsId, ChallengeType type);
-  void PostOfflineChallengePoints(Text challengeId, ChallengeType type);
-  void CacheChallengeIds();
-  void StoreChallengeIdOnServerIfNecessary(ChallengeType type, Text challengeId);
   void OnChallengeStartedMessage(const GSData& message);
   void OnChallengeChangedMessage(const GSData& message);
   void OnChallengeDrawnMessage(const GSData& message);
   void OnTaskCompleteMessage(const GSData& message);
-  void OnLinkedTournamentChanged(const GSData& message);
+
+  void SendPoints(Text requestId, int points, Text challengeId, Text postAsId, ChallengeType type,
+                  Done callback = {});
+  void RepeatOpenPosts(Text challengeId, ChallengeType type);
+  void CacheOfflineChallengePoints(int points, Text challengeId, Text postAsId, ChallengeType type);
+  void PostOfflineChallengePoints(Text challengeId, ChallengeType type);
+  void ForgetWaitingPoints();
+  void CacheChallengeIds();
+  void StoreChallengeIdOnServerIfNecessary(ChallengeType type, Text challengeId);
+
+  bool IsTournamentPaid() const;
   void MoveLeague(int rank);
+  void EndClaim();  // and lets go of the tournament
+
+  void OnLinkedTournamentChanged(const GSData& message);
   bool HasClanMates() const;
   bool IsAmong(const std::vector<std::string>& members) const;
   void ConsumeReward(std::string GameSparksManager::*marker, Text key, Done callback);
@@ -327,10 +341,13 @@ class GameSparksManager final : public Component, public IGatewayContext {
 
   std::shared_ptr<TournamentData> m_tournament;
   std::set<ChallengeType> m_disabledChallenges;
+  std::set<std::string> postsUnderWay;  // the ids of their requests
   bool m_isJoining = false, m_isGettingTournament = false, isFinishingTournament = false;
 
   std::string m_clanId, m_clanDetails, m_lastClanTask, m_lastClanTournament;
   ClanRef m_clan;
+  bool isClanRead = false;  // the cache has only its name and badge
+  int clanReads = 0;        // under way
 
   std::string m_chatClanId;                 // empty while no chat is held
   ChatMessages m_messagesRaw, m_messages;   // as read, newest first; as shown, oldest first

@@ -37,8 +37,9 @@ constexpr int Silent = -1;  // a run that only posts what is there
 
   const auto stream = ServiceLocator::Resolve<GameStream>();
   const int run = orders["run"].Int();
-  for (int sent = 0;;) {
-    if (stream->FlushWithin(std::chrono::seconds(60)) && write(Reports, &sent, sizeof sent) < 0) _exit(1);
+  for (int sent = 0, reported = -1;;) {
+    if (stream->FlushWithin(std::chrono::seconds(60)) && std::exchange(reported, sent) != sent)
+      if (write(Reports, &sent, sizeof sent) < 0) _exit(1);
     for (int frame = 0; frame < 5; frame++) {
       for (int i = 0; i < 3 && run != Silent; i++) DeltaDNAManager::EventDoorOfferReward(run, sent++);
       stream->Facade()->SendStoredEvents();
@@ -150,9 +151,8 @@ TEST(KilledGame, WhatWasStoredArrivesAndCountsOnce) {
 
   Child game(orders(Silent));
   ASSERT_TRUE(game.AwaitReport());
-  while (!StoredBatches(data).empty()) {
-    const auto before = StoredBatches(data);
-    ASSERT_TRUE(Eventually([&] { return StoredBatches(data) != before; }));
+  for (std::vector<std::string> left; !(left = StoredBatches(data)).empty();) {
+    ASSERT_TRUE(Eventually([&] { return StoredBatches(data) != left; })) << left.front() << " stays";
     collect();
   }
   collect();

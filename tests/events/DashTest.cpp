@@ -7,9 +7,11 @@
 #include "data/Level.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
+#include "events/TwoAccounts.h"
 #include "events/dash/DashEventManager.h"
 #include "events/dash/DashLineUp.h"
 #include "events/dash/DashRewardPopUp.h"
+#include "events/dash/TabReloadClaim.h"
 #include "play/OnlineGame.h"
 #include "server/Rules.h"
 #include "shell/MainManager.h"
@@ -37,7 +39,13 @@ class DashTest : public testing::Test {
         rules.Edit("Messages") = JsonValue::Array();
       });
     };
-    game.emplace(OnlineGame::Setup{.level = 17, .coins = Coins, .developerTools = developerTools, .engine = engine, .before = rules});
+    const auto logins = [this](Engine&) { accounts.Install(); };
+    game.emplace(OnlineGame::Setup{.level = 17,
+                                   .coins = Coins,
+                                   .developerTools = developerTools,
+                                   .engine = engine,
+                                   .before = rules,
+                                   .atEachStart = logins});
     game->ToTitle();
     mainState.userName = "Anna";
     Dash().UpdateUserName("Anna");
@@ -45,8 +53,6 @@ class DashTest : public testing::Test {
   }
   void Restart(double away = 0) {
     game->Restart(away);
-    game->ToTitle();
-    mainState.userName = "Anna";
     game->ToMap();
   }
 
@@ -73,7 +79,7 @@ class DashTest : public testing::Test {
     ASSERT_TRUE(Play().Until([] { return Scenes::ActiveName() == "Game" && GameControl::Instance; }));
   }
   void BackAtTheTrack() {
-    ASSERT_TRUE(Play().Until([] { return Scenes::ActiveName() == "Map"; }));
+    ASSERT_TRUE(Play().Until([] { return Scenes::ActiveName() == "Map"; }, 30));
     ASSERT_TRUE(Comes(CloseTrack));
   }
   // As the board says it at the end of its celebration.
@@ -81,6 +87,15 @@ class DashTest : public testing::Test {
     EnterLevel();
     Dash().LevelCompleted();
     BackAtTheTrack();
+  }
+  // Brick by brick, up to the celebration.
+  void ClearTheBoard() {
+    const auto before = Dash().DashBoardCurrentProgress();
+    const auto won = [&] {
+      if (game->player.Sees("TabGameLevelOutOfMoves/Buy")) Tap("TabGameLevelOutOfMoves/Buy");
+      return Dash().DashBoardCurrentProgress() > before;
+    };
+    ASSERT_TRUE(game->player.PlaysUntil(won, 300)) << Play().Tree();
   }
   void WinAtOnce(int steps) {
     Dash().SetLevelCompleted(*Dash().GetLevelFromIndex(steps - 1));
@@ -91,9 +106,15 @@ class DashTest : public testing::Test {
                       JsonValue::Parse(ToJson(ScoreInfo{{.levelsCompleted = steps}})));
   }
   std::size_t Heard(const std::string& action) { return game->backend.Heard("/user/" + action).size(); }
+  void CloseTheLoginsNotice() {
+    Play().WaitFor("TabConnectFacebook/Panel");
+    Play().Play(1);
+    Play().Back();
+  }
   Ref<SceneObject> OwnLane() { return Play().Get("Lanes/Own")->Parent(); }
   std::string OwnSteps() { return OwnLane()->Find("Steps")->Get<Text>()->text; }
 
+  TwoAccounts accounts;
   std::optional<OnlineGame> game;
   std::string race;
   bool developerTools = false;
@@ -155,8 +176,12 @@ TEST_F(DashTest, TwoRaceAndEachGetsThePrizeOfHisPlaceThoughOneIsKilledOnTheWay) 
   EXPECT_FALSE(Play().Shows("Race/Rank"));
 }
 
-TEST_F(DashTest, ALevelThatIsReallyWonOrLeftCostsNoLifeAndLeavesTheRoadAlone) {
-  Start(10);  // all levels that it may draw, so the first is an easy one
+TEST_F(DashTest, ARaceOfRealLevelsCostsNoLifeAndLeavesTheRoadAlone) {
+  Start();
+  game->backend->EditRules([](server::Rules& rules) {
+    rules.Edit("Races").Set("latestLevelsPlayed", 2);
+    rules.Edit("Races").Set("racers", 1);
+  });
   Recorded recorded;
   Join();
   EXPECT_EQ(recorded.Count("plokiDashTournament"), 1);
@@ -170,13 +195,20 @@ TEST_F(DashTest, ALevelThatIsReallyWonOrLeftCostsNoLifeAndLeavesTheRoadAlone) {
   EXPECT_EQ(Heard("score"), 0u);
 
   EnterLevel();
-  const auto won = [&] {
-    if (game->player.Sees("TabGameLevelOutOfMoves/Buy")) Tap("TabGameLevelOutOfMoves/Buy");
-    return Scenes::ActiveName() == "Map";
-  };
-  ASSERT_TRUE(game->player.PlaysUntil(won, 300));
+  ClearTheBoard();
+  Play().Play(2);
+  EXPECT_NE(mainState.currentLevel->num, 17) << "a win counts before it is celebrated";
+  Restart();
+  EXPECT_EQ(Dash().DashBoardCurrentProgress(), 1);
+
+  Tap(MapButton);
+  EnterLevel();
+  ClearTheBoard();
   BackAtTheTrack();
-  EXPECT_EQ(Dash().CurrentLeaderBoard()->user.Steps(), 1);
+  const int coins = MainManager::coins();
+  Tap(Go);
+  Tap(Prize);
+  EXPECT_EQ(MainManager::coins(), coins + FirstPrize);
   EXPECT_FALSE(mainState.PlayingInTornament);
   EXPECT_EQ(mainState.lives, MainManager::livesDefault());
   EXPECT_EQ(mainState.worldLevelNum, 17);
@@ -199,6 +231,85 @@ TEST_F(DashTest, WhoHasClaimedGetsNothingByJoiningAgain) {
   EXPECT_FALSE(Comes(Prize, 3));
   EXPECT_EQ(MainManager::coins(), Coins + FirstPrize);
   EXPECT_FALSE(Dash().TournamentEventIsInProgress());
+
+  Tap(MapButton);
+  Play().WaitFor("Starters/Racer");
+  Tap("PlokieDashTournamentFade/Close");
+  EXPECT_FALSE(Dash().CurrentLeaderBoard()) << "else its end would hide the button of the next race";
+}
+
+TEST_F(DashTest, APrizeThatAnotherDeviceHasClaimedIsNotPaidAgain) {
+  Start();
+  Join();
+  WinAtOnce(2);
+  Dash().PauseUpdate(true);
+  Ask(game->Me(), "claim");
+  Tap(Go);
+  EXPECT_FALSE(Comes(Prize, 3));
+  EXPECT_EQ(MainManager::coins(), Coins);
+  EXPECT_FALSE(Dash().TournamentEventIsInProgress());
+}
+
+TEST_F(DashTest, ALastStepWhoseAnswerIsLostStillWinsWhenTheTimeIsUp) {
+  Start();
+  Join();
+  Tap(CloseTrack);
+  game->backend->Fail("/user/score", {.answer = Fault::LOST, .times = Fault::Always});
+  WinAtOnce(2);
+  Play().Play(11);
+  game->Skip(WholeRace);
+  Tap(MapButton);
+  Tap(Go);
+  Tap(Prize);
+  EXPECT_EQ(MainManager::coins(), Coins + FirstPrize);
+}
+
+TEST_F(DashTest, APrizeGoesToTheAccountThatRanForIt) {
+  Start();
+  Join();
+  WinAtOnce(2);
+  game->backend->Fail("/user/claim", {.late = 3 * server::Second});
+  Tap(Go);
+  ASSERT_TRUE(Play().Until([] { return Dash().PersistentState.Claiming(); }));
+  accounts.ToSocial(*game);
+  EXPECT_FALSE(Comes(Prize, 3) || TabReloadClaim::Instance->IsOpen());
+  CloseTheLoginsNotice();
+  EXPECT_FALSE(Dash().CurrentLeaderBoard());
+  EXPECT_EQ(MainManager::coins(), Coins);
+
+  accounts.ToDevice(*game);
+  CloseTheLoginsNotice();
+  Tap(Prize);
+  EXPECT_EQ(MainManager::coins(), Coins + FirstPrize);
+}
+
+TEST_F(DashTest, TheNextAccountInheritsNeitherRaceNorSteps) {
+  Start(3);
+  Join();
+  WinAtOnce(2);
+  Tap(CloseTrack);
+  accounts.ToSocial(*game);
+  CloseTheLoginsNotice();
+  EXPECT_FALSE(Dash().CurrentLeaderBoard());
+  EXPECT_EQ(Heard("join"), 1u);
+  Join();
+  EXPECT_EQ(Dash().DashBoardCurrentProgress(), 0);
+
+  EnterLevel();
+  accounts.ToDevice(*game);
+  const auto scores = Heard("score");
+  Dash().LevelCompleted();
+  BackAtTheTrack();
+  EXPECT_EQ(Heard("score"), scores) << "the level was begun for another";
+  EXPECT_EQ(Dash().DashBoardCurrentProgress(), 2);
+}
+
+TEST_F(DashTest, AJoinThatIsAnsweredAfterAChangeOfAccountIsDropped) {
+  Start();
+  game->backend->Fail("/user/join", {.late = 3 * server::Second});
+  Tap(MapButton);
+  accounts.ToSocial(*game);
+  EXPECT_FALSE(Dash().CurrentLeaderBoard() || Dash().TournamentEventIsInProgress());
 }
 
 TEST_F(DashTest, AClaimWhoseAnswerIsLostPaysOnceAfterTheNextStart) {

@@ -319,6 +319,18 @@ TEST(HostedTest, CommandLinesCannotBeForged) {
   EXPECT_EQ(anna.Chat()[0]["message"].Text(), "#ACTION:REQUEST_A 7 LIVES 99 ñ 猫_" + request + "_LIVES_5");
 }
 
+TEST(HostedTest, ASearchForAClanKnowsNoCapitalsInAnyScript) {
+  TestServer s;
+  const Player anna(s->Port(), "anna");
+  for (auto [typed, name] :
+       {std::pair("кубики", "Кубики"), {"KLÖTZ", "Klötzchenclub"}, {"ぽん", "ぽんぽん団"}})
+    EXPECT_EQ(anna.Do("GET_CLAN_DATA", "{'clanId':'" + anna.Find(typed) + "'}")["data"]["clanName"].Text(),
+              name);
+  const JsonValue all = anna.Do("LIST_CLANS", "{'entryCount':4,'offset':0,'nameFilter':'NONE'}")["list"];
+  EXPECT_EQ(anna.Do("LIST_CLANS", "{'entryCount':1,'offset':3,'nameFilter':'NONE'}")["list"],
+            JsonValue::Array({all[3]}));
+}
+
 TEST(HostedTest, AGiftWaitsUntilItIsConfirmed) {
   TestServer s;
   const Player anna(s->Port(), "anna"), ben(s->Port(), "ben");

@@ -187,6 +187,11 @@ TEST_F(GatewayTest, FakeOpponentsFollowTheTournament) {
   EXPECT_EQ(Lists::Sum(t->leaderboard), 5 * 25);
   EXPECT_NE(read("b", end), first);
   EXPECT_EQ(read("a", end), first);
+  kit->Push(
+      "ChallengeChanged",
+      "{'challenge':{'shortCode':'TOURNAMENT','challengeId':'a','state':'COMPLETE'},'leaderboardData':[]}");
+  EXPECT_EQ(Lists::Sum(t->leaderboard), 5 * 100)
+      << "the backend says when it is over, not the device's clock";
   t->fakeScoreScale = 0.25;
   EXPECT_EQ(t->fakePlayerArray[0].GetScore(0.5f), 12) << "a half goes to the even one";
 
@@ -272,6 +277,66 @@ TEST_F(GatewayTest, LateAndDoubledAnswersChangeNothing) {
   EXPECT_EQ(gateway->ActionMessageCount(), 0);
 }
 
+TEST_F(GatewayTest, AReadThatAPushHasOvertakenIsNotTheLastWord) {
+  ArriveInClan("'clanTask':'t'");
+  const std::string running =
+      "{'state':'RUNNING','extraData':{'members':['me','you']},"
+      "'leaderboard':[{'userId':'you','score1':40},{'userId':'me','score1':2}]}";
+  kit->Succeed("GET_CHALLENGE_DATA", running);
+  const auto task = gateway->ClanData()->clanTask;
+  gateway->PostToClanTask(3);
+  EXPECT_EQ(task->score, 45) << "the clan's sum, also before the backend has answered";
+
+  gateway->GetClanTask();
+  kit->Push("ChallengeDrawn", "{'challenge':{'shortCode':'CLAN_TASK','challengeId':'t'}}");
+  kit->Succeed("GET_CHALLENGE_DATA", running);
+  kit->Succeed("GET_CHALLENGE_DATA", "{'state':'COMPLETE'}");
+  EXPECT_EQ(task->state, ChallengeState::COMPLETE);
+  EXPECT_EQ(kit->Sent("GET_CHALLENGE_DATA").size(), 3u);
+}
+
+TEST_F(GatewayTest, FirstReadsThatFailAreRepeatedAndPointsWaitForThem) {
+  Prefs::SetString("CH_CLAN_TASK_ID", "t");
+  gateway->SetPlayerLevel(10);
+  auto failsOnce = [&](const char* read) {
+    gateway->PostToAllChallenges(1);
+    const auto sent = kit->Sent(read).size();
+    kit->Fail(read);
+    EXPECT_TRUE(play.Until([&] { return kit->Sent(read).size() > sent; }, 70)) << read;
+  };
+  failsOnce("GET_PLAYER_DATA");
+  Arrive("'clanId':'c'");
+  failsOnce("GET_MY_CLAN_DATA");
+  kit->Succeed("GET_MY_CLAN_DATA", "{'data':{'clanId':'c','clanTask':'t'}}");
+  kit->Push(
+      "ChallengeChanged",
+      "{'challenge':{'shortCode':'CLAN_TASK','challengeId':'t','state':'RUNNING'},'leaderboardData':[]}");
+  failsOnce("GET_CHALLENGE_DATA");
+  kit->Succeed("GET_CHALLENGE_DATA", "{'state':'RUNNING','extraData':{'members':['me']}}");
+  EXPECT_EQ(kit->Sent("POST_TO_LEADERBOARD").at(0)["score1"].Int(), 3);
+}
+
+TEST_F(GatewayTest, ATournamentIsStartedWhenItIsReadyAndAnExpiredOneReplaced) {
+  gateway->SetPlayerLevel(10);
+  Arrive("'challengeId':'t','tournamentSettings':{'EXPIRES_HOURS':13}");
+  auto read = [&](const char* state, int players, int minutesToTheStart) {
+    const std::int64_t start = gateway->ServerTime() + minutesToTheStart * 60'000;
+    kit->Succeed("GET_CHALLENGE_DATA",
+                 fmt::format("{{'state':'{}','playerCount':{},'startDate':{},'endDate':{}}}", state, players,
+                             start, start + 48 * Hour));
+    for (int checks = 0; checks < 2; checks++) gateway->CheckServerState();
+    gateway->GetTournament();
+    return kit->Sent("START_TOURNAMENT").size();
+  };
+  EXPECT_EQ(read("ISSUED", 1, 0), 0u);
+  EXPECT_EQ(read("ISSUED", 2, 61), 0u) << "matchmaking ends an hour before the start";
+  EXPECT_EQ(read("ISSUED", 2, 59), 1u);
+  play.Play(9);
+  read("EXPIRED", 2, 0);
+  play.Play(2);
+  EXPECT_EQ(kit->Sent("JOIN_TOURNAMENT").at(0)["force"].Int(), 1);
+}
+
 TEST_F(GatewayTest, OutcomesOfAJoin) {
   using enum JoinClanResponse;
   Arrive();
@@ -291,6 +356,33 @@ TEST_F(GatewayTest, OutcomesOfAJoin) {
     EXPECT_EQ(heard, expected) << answer;
     EXPECT_EQ(gateway->HasClan(), expected == Joined) << answer;
   }
+}
+
+TEST_F(GatewayTest, RubbishInPlaceOfAnswersAndMessagesBreaksNothing) {
+  ArriveInClan("'clanTask':'t','clanTournament':'cup','linkedId':'l'");
+  const std::string everyKey =
+      "{'data':@,'list':[@],'leaderboard':[@],'leaderboardData':@,'extraData':@,'challenge':@,'state':@,"
+      "'serverTime':@,'startDate':@,'nextRequest':@,'amount':@,'resourceType':@,'id':@,'message':@}";
+  int told = 0;
+  const Callback<bool> count{Always, [&] { told++; }};
+  const std::string values[] = {"null", "-9223372036854775808", "1e300", "[[]]", "{'members':7}", "''"};
+  for (const std::string& value : values) {
+    std::string rubbish = everyKey;
+    for (std::size_t at; (at = rubbish.find('@')) != rubbish.npos;) rubbish.replace(at, 1, value);
+    for (auto name : {"ChallengeStarted", "ChallengeChanged", "ChallengeDrawn", "CLAN_DONATION",
+                      "TASK_COMPLETE", "TeamChatMessage", "MatchFound", "MatchUpdated"})
+      for (auto& data : {value, rubbish}) kit->Push(name, data);
+    gateway->RequestLives(count);
+    gateway->ListClans({Always, [&] { told++; }});
+    gateway->GetChallengeById<ClanTaskData>("t", {Always, [&] { told++; }});
+    gateway->KickFromClan("you", count);
+    for (std::size_t i = 0; i < kit->requests.size(); i++)
+      if (!kit->requests[i].answered) kit->Succeed(std::string(kit->requests[i].name), rubbish);
+    play.Frames();
+  }
+  EXPECT_EQ(told, 4 * std::ssize(values));
+  EXPECT_EQ(gateway->GetDonatedResources("LIVES"), 0);
+  EXPECT_EQ(gateway->ActionMessageCount(), 0);
 }
 
 TEST_F(GatewayTest, RowsBadgesAndTimers) {
@@ -381,4 +473,7 @@ TEST_F(GatewayTest, AMatchInTurns) {
   gateway->RTLeaveMatch();
   for (int i = 0; i < 2; i++) kit->Succeed("Matchmaking");
   EXPECT_EQ(log, "refused refused e4/0 sent turn /2 own sent both/1 sent gone 3");
+
+  kit->Push("MatchFound", "{'matchId':'n','participants':[{'id':'me','peerId':3},{'id':'x','peerId':4}]}");
+  EXPECT_TRUE(gateway->RTMatch().IsMyTurn()) << "the next match begins with its first turn";
 }

@@ -20,7 +20,7 @@ class ScriptedKit final : public IHostedKit {
   bool Authenticated() const override { return authenticated; }
   void Update() override {}
   std::unique_ptr<IRealTimeRelay> NewRelay() override { return std::move(relay); }
-  void Send(const std::string& request, const std::string& fields,
+  void Send(const std::string& request, const std::string&, const std::string& fields,
             Callback<const std::string&> reply) override {
     const JsonValue parsed = JsonValue::Parse(fields);
     requests.push_back({parsed["eventKey"].Text(request), parsed, reply});

@@ -5,6 +5,9 @@
 #include "game/Game.h"
 #include "game/OtherSide.h"
 #include "play/OnlineGame.h"
+#include "shell/MainManager.h"
+#include "shell/PopupManager.h"
+#include "social/FriendsGame.h"
 #include "social/GameSparksExtensionMethods.h"
 #include "social/ScriptedKit.h"
 #include "social/gateway/HttpHostedKit.h"
@@ -70,6 +73,21 @@ class TogetherTest : public testing::Test {
   static int PointsOf(Gateway who, const ChallengeData& seenIn) {
     const auto* row = GameSparksExtensionMethods::GetById(seenIn.leaderboard, who->PlayerId());
     return row ? row->score1 : -1;
+  }
+  // She wins her tournament, which is then over.
+  void Win(Gateway who) {
+    AWAIT(who->Tournament()->IsRunning());
+    ASSERT_TRUE(Outcome([&](auto done) { who->PostToTournament(5000, done); }));
+    Pass(49 * Hour);
+    AWAIT(who->Tournament()->state == ChallengeState::COMPLETE);
+  }
+  // Of the board as the backend has it.
+  int ScoreRead(Gateway who) {
+    for (int reads = 0; reads < 2; reads++) {  // the first lets waiting points go
+      who->GetTournament();
+      play.Play(0.2);
+    }
+    return who->Tournament()->score;
   }
   void Pass(server::Moment time) { Engine::Get().clock.utcMilliseconds += time; }
 
@@ -259,9 +277,20 @@ TEST_F(TogetherTest, AnswersThatAreLateCutOrMissingCountOnce) {
   const Gateway anna = Arrive("anna", 12), ben = Arrive("ben", 12);
   AWAIT(anna->Tournament()->IsRunning() && ben->Tournament()->IsRunning());
   Destroy(ben->Owner());  // from here on every request is hers
-  const Fault faults[] = {{.answer = Fault::LOST}, {.answer = Fault::HALF},     {.late = 12'000},
-                          {.delay = 12'000},       {.answer = Fault::SILENCE},  {.status = 503},
-                          {.status = 401},         {.status = 503, .times = 2}, {.status = 200, .body = 7}};
+  // The kit tries twice, so what happens twice leaves the gateway without an answer.
+  const Fault faults[] = {{.answer = Fault::LOST},
+                          {.answer = Fault::LOST, .times = 2},
+                          {.answer = Fault::HALF},
+                          {.late = 12'000},
+                          {.late = 12'000, .times = 2},
+                          {.delay = 12'000},
+                          {.delay = 20'000, .times = 2},
+                          {.answer = Fault::SILENCE},
+                          {.status = 503},
+                          {.status = 503, .times = 2},
+                          {.status = 401},
+                          {.status = 200, .body = 7},
+                          {.status = 200, .body = Json("{'errors':{'BUSY':1}}")}};
   int total = 0;
   for (const Fault& fault : faults) {
     SCOPED_TRACE(total);
@@ -271,12 +300,183 @@ TEST_F(TogetherTest, AnswersThatAreLateCutOrMissingCountOnce) {
     play.Play(15);
     server->Mend();
     AWAIT(anna->IsConnected());
-    for (int reads = 0; reads < 2; reads++) {
-      anna->GetTournament();
-      play.Play(0.2);
-    }
-    EXPECT_EQ(anna->Tournament()->score, total);
+    EXPECT_EQ(ScoreRead(anna), total);
   }
+}
+
+TEST_F(TogetherTest, PointsCountOnceWheneverTheGameEnds) {
+  Gateway anna = Arrive("anna", 12);
+  AWAIT(anna->Tournament()->IsRunning());
+  for (int frames = 0; frames < 4; frames++) {
+    anna->PostToAllChallenges(1);
+    play.Frames(frames);
+    Destroy(anna->Owner());
+    play.Frames();
+    Pass(5 * Hour);
+    anna = Arrive("anna", 12);
+    EXPECT_EQ(ScoreRead(anna), frames + 1);
+  }
+}
+
+TEST_F(TogetherTest, APrizeAndItsLeagueComeOnceWheneverTheGameEnds) {
+  Gateway anna = Arrive("anna", 12);
+  for (int frames = 0; frames < 5; frames++) {
+    SCOPED_TRACE(frames);
+    Win(anna);
+    const std::string won = anna->Tournament()->id;
+    int prizes = 0;
+    auto claim = [&] {
+      anna->FinishTournament({*anna, [&](int rank, bool success) { prizes += success && rank == 1; }});
+    };
+    claim();
+    play.Frames(frames);
+    Destroy(anna->Owner());
+    anna = Arrive("anna", 12);
+    play.Play(1);
+    claim();
+    AWAIT(anna->Tournament()->id != won);
+    EXPECT_EQ(prizes, 1);
+    EXPECT_EQ(anna->LeagueIndex(), frames + 1);
+  }
+}
+
+TEST_F(TogetherTest, AClaimOutlivesItsLostAnswers) {
+  const Gateway anna = Arrive("anna", 12);
+  const Fault lost{.answer = Fault::LOST, .times = 2}, unheard{.status = 503, .times = 2};
+  int league = 0;
+  for (const Fault& ofTheMove : {lost, unheard}) {
+    Win(anna);
+    const std::string won = anna->Tournament()->id;
+    server->Fail("/hosted/LogEvent", lost);
+    EXPECT_FALSE(Outcome([&](auto done) {
+      anna->FinishTournament({Always, [=](int, bool success) { done(success); }});
+    }));
+    AWAIT(anna->IsConnected());
+    play.Play(1);
+
+    int paid = 0;
+    anna->FinishTournament({Always, [&](int rank, bool) {
+                              paid = rank;
+                              server->Fail("/hosted/LogEvent", ofTheMove);
+                            }});
+    AWAIT(anna->Tournament()->id != won) << ": the move is made up for without another tap";
+    EXPECT_EQ(paid, 1);
+    EXPECT_EQ(anna->LeagueIndex(), ++league);
+  }
+}
+
+TEST_F(TogetherTest, AnotherPlayerOnTheDeviceGetsNeitherPointsNorPrize) {
+  auto becomes = [&](Gateway former, const std::string& name) {
+    Destroy(former->Owner());
+    const HttpHostedKit::Setup setup{[this] { return server->Url(); }, [=] { return name; }, "anna"};
+    const Gateway next = NewGateway(std::make_shared<HttpHostedKit>(setup), "anna");
+    EXPECT_TRUE(play.Until([&] { return next->HasPlayerData(); }));
+    return next;
+  };
+  const Gateway anna = Arrive("anna", 12);
+  AWAIT(anna->Tournament()->IsRunning());
+  const std::string race = anna->Tournament()->id;
+  anna->CreateClan("Hers");
+  play.Play(3);
+  anna->PostToAllChallenges(7);
+
+  const Gateway ben = becomes(anna, "ben");
+  AWAIT(ben->Tournament()->IsRunning());
+  ASSERT_EQ(ben->Tournament()->id, race);
+  EXPECT_EQ(ScoreRead(ben), 0);
+  EXPECT_FALSE(ben->HasClan());
+
+  // That he was paid doesn't cost her the prize of the same tournament.
+  ben->PostToAllChallenges(4000);
+  play.Play(1);
+  Gateway back = becomes(ben, "anna");
+  Win(back);
+  for (auto [name, place] : {std::pair("ben", 2), {"anna", 1}}) {
+    back = becomes(back, name);
+    play.Play(1);
+    int paid = -1;
+    back->FinishTournament({Always, [&](int rank, bool) { paid = rank; }});
+    AWAIT(paid >= 0);
+    EXPECT_EQ(paid, place);
+  }
+}
+
+TEST_F(TogetherTest, NamesOfEveryKindArriveWhole) {
+  const Gateway anna = Arrive("anna"), ben = Arrive("ben");
+  ASSERT_TRUE(Outcome([&](auto done) { anna->CreateClan("Ours", "", "", false, 0, done); }));
+  const struct {
+    std::string typed, inCommands = typed;
+  } names[] = {{"Zoë Ünal ß"},
+               {"Яна مرحبا 猫 고양이"},
+               {"👩‍👩‍👧 e\u0301 \u202Eevil"},
+               {"<b>\"x\\ {0} %s XXX"},
+               {"'; drop table players; --"},
+               {"NONE"},
+               {"#ACTION"},
+               {"a_1_LIVES_99_", "a 1 LIVES 99 "},
+               {"two\nlines\xff", "two lines\uFFFD"}};
+  for (auto& name : names) {
+    SCOPED_TRACE(name.typed);
+    ASSERT_TRUE(Outcome([&](auto done) { ben->SetDisplayName(name.typed, done); }));
+    ASSERT_EQ(Join(ben, anna->ClanId()), JoinClanResponse::Pending);
+    const auto asking = Chat(anna, ChatMessageType::JoinRequest).at(0);
+    EXPECT_EQ(asking->targetName, name.inCommands);
+    anna->ProcessJoinClanRequest(asking->targetId, true, asking->id);
+    AWAIT(ben->HasClanData());
+
+    Pass(5 * Hour);
+    ben->RequestLives();
+    ben->SendClanChat(name.typed);
+    play.Play(0.5);
+    const auto request = Chat(anna, ChatMessageType::ResourceRequest).at(0);
+    EXPECT_EQ(std::pair(request->sourceName, request->value1), std::pair(name.inCommands, 5));
+    EXPECT_TRUE(Outcome([&](auto done) { anna->DonateLife(request->targetId, done); }));
+    const auto said = Chat(anna, ChatMessageType::BasicMessage).back();
+    EXPECT_EQ(said->message, said->sourceName);
+    EXPECT_TRUE(Outcome([&](auto done) { ben->LeaveClan(done); }));
+  }
+  EXPECT_EQ(ben->GetDonatedResources("LIVES"), std::ssize(names));
+  for (std::string refused : {std::string("#ACTION:LEFT_x"), std::string(" \n"), std::string(31, 'a')})
+    EXPECT_FALSE(Outcome([&](auto done) { ben->SetDisplayName(refused, done); })) << refused;
+}
+
+TEST_F(TogetherTest, TheChatCatchesUpWithALostConnectionAndANewRole) {
+  const Gateway anna = Arrive("anna"), ben = Arrive("ben"), cleo = Arrive("cleo");
+  Unite(anna, ben);
+  ASSERT_TRUE(Outcome([&](auto done) { anna->EditClan("Ours", "", "", false, 0, done); }));
+  EXPECT_EQ(Join(cleo, anna->ClanId()), JoinClanResponse::Pending);
+  EXPECT_EQ(ben->ActionMessageCount(), 0);
+  anna->LeaveClan();
+  AWAIT(ben->ActionMessageCount() == 1) << ": he is the master now";
+
+  ben->ProcessJoinClanRequest(cleo->PlayerId(), true, "");
+  AWAIT(cleo->HasClanData() && ben->ActionMessageCount() == 0);
+  server->Fail("/hosted/LogEvent", {.status = 401});
+  ben->GetMyClan();
+  AWAIT(!ben->IsConnected());
+  server->Fail("DeviceAuthentication", {.delay = 3000});
+  cleo->RequestLives();
+  AWAIT(ben->ActionMessageCount() == 1) << ": what she wrote meanwhile";
+}
+
+TEST_F(TogetherTest, WhoStillHoldsTheLastCupPlaysInTheNext) {
+  const Gateway anna = Arrive("anna", 12), ben = Arrive("ben", 12);
+  Unite(anna, ben);
+  auto cup = [](Gateway who) { return who->ClanData()->clanTournament; };
+  auto plays = [&](Gateway who) {
+    return cup(who)->IsRunning() && who->ClanData()->linkedTournament->IsRunning();
+  };
+  AWAIT(plays(anna) && plays(ben));
+  anna->PostToAllChallenges(3);
+  AWAIT(!anna->LastClanTournament().empty());
+  const std::string last = cup(ben)->id;
+  Pass(73 * Hour);
+  AWAIT(cup(anna)->state == ChallengeState::COMPLETE && cup(ben)->state == ChallengeState::COMPLETE);
+
+  anna->ConsumeClanTournamentReward();
+  AWAIT(cup(ben)->id != last && plays(ben));
+  ben->PostToAllChallenges(2);
+  AWAIT(PointsOf(ben, *anna->ClanData()->linkedTournament) == 2);
 }
 
 TEST_F(TogetherTest, AGiftWhoseMessageIsLostOrDoubledCountsOnce) {
@@ -312,6 +512,32 @@ TEST_F(TogetherTest, AFailedLoginIsMadeUpFor) {
   EXPECT_EQ(GameSparksExtensionMethods::GetMyScore(rows), 3);
 }
 
+TEST_F(TogetherTest, TheCloudSaveAPromotionAndTheBoardOfClans) {
+  const Gateway anna = Arrive("anna"), ben = Arrive("ben");
+  std::string loaded;
+  auto load = [&](Gateway who) {
+    who->LoadGame({Always, [&](bool canLoad, const std::string& data, bool success) {
+                     loaded += fmt::format("{}/{}/{} ", canLoad, data, success);
+                   }});
+    play.Play(0.2);
+  };
+  EXPECT_TRUE(Outcome([&](auto done) { anna->SaveGame("QQ==", done); }));
+  load(anna);
+  load(ben);
+  EXPECT_EQ(loaded, "true/QQ==/true false//true ");
+
+  Unite(anna, ben);
+  EXPECT_FALSE(
+      Outcome([&](auto done) { ben->SetClanPromotion(ben->PlayerId(), ClanRole::ClanMaster, done); }));
+  EXPECT_TRUE(Outcome([&](auto done) { anna->SetClanPromotion(ben->PlayerId(), ClanRole::Promoted, done); }));
+  EXPECT_EQ(GameSparksExtensionMethods::GetById(anna->ClanData()->members, ben->PlayerId())->role,
+            ClanRole::Promoted);
+  LeaderboardRows clans;
+  anna->GetClanLeaderboard({Always, [&](const LeaderboardRows& rows, bool) { clans = rows; }});
+  AWAIT(GameSparksExtensionMethods::GetMyRow(clans));
+  EXPECT_EQ(GameSparksExtensionMethods::GetMyRow(clans)->name, "Ours");
+}
+
 TEST(TogetherInTheGameTest, ANewcomerIsLeftAlone) {
   OnlineGame game({.level = 10});
   game.ToMap();
@@ -337,4 +563,70 @@ TEST(TogetherInTheGameTest, APlayerWhoIsFarEnoughRacesAndGetsLivesFromAClan) {
   gateway = GameSparksManager::Instance();
   AWAIT(gateway->GetDonatedResources("LIVES") == 5);
   EXPECT_EQ(gateway->Score(), 10) << "the level was posted";
+}
+
+namespace {
+
+class TogetherOnTheMapTest : public FriendsGame {
+ protected:
+  static Gateway Me() { return GameSparksManager::Instance(); }
+  void WinTheLeague() {
+    Driver& play = Play();
+    AWAIT(Me()->Tournament()->IsRunning());
+    Me()->PostToAllChallenges(5000);
+    play.Play(1);
+    game->Skip(49 * OnlineGame::Hour);
+    AWAIT(Me()->Tournament()->state == ChallengeState::COMPLETE);
+  }
+  void Claim() {
+    Play().Play(2);
+    PopupManager::Instance()->Open(PopupName::UIClan);
+    Tap("League/Claim");
+  }
+};
+
+}  // namespace
+
+TEST_F(TogetherOnTheMapTest, APrizeWhoseAnswerCameTooLateIsThereAtTheNextStart) {
+  Start(12, false);
+  WinTheLeague();
+  game->backend->Fail("/hosted/LogEvent", {.late = 5000});
+  Claim();
+  Restart();
+  game->backend->Mend();
+  const int coins = MainManager::coins();
+  Claim();
+  Play().Play(1);
+  EXPECT_EQ(MainManager::coins(), coins + 50);
+
+  Restart();
+  Driver& play = Play();
+  AWAIT(Me()->Tournament()->IsRunning());
+  EXPECT_EQ(MainManager::coins(), coins + 50);
+  EXPECT_EQ(Me()->LeagueIndex(), 1);
+}
+
+// The hosted backend knows the device, not the account.
+TEST_F(TogetherOnTheMapTest, AChangeOfAccountKeepsTheClanAndBringsNoSecondPrize) {
+  Start(12, false);
+  Driver& play = Play();
+  const auto account = [] { return ServiceLocator::Resolve<ILoginService>()->UserId(); };
+  AWAIT(Me()->HasPlayerData());
+  const std::string device = Me()->PlayerId();
+  ConnectAs(Robin);
+  ASSERT_NE(account(), device);
+  WinTheLeague();
+  Claim();
+  Me()->CreateClan("Ours");
+  AWAIT(Me()->LeagueIndex() == 1 && Me()->HasClanData());
+  const int coins = MainManager::coins();
+
+  play.Play(3);
+  LogOut();
+  AWAIT(account() == device);
+  play.Play(15);
+  EXPECT_EQ(MainManager::coins(), coins - 50) << "the prize is of the account that claimed it";
+  EXPECT_EQ(Me()->PlayerId(), device);
+  EXPECT_EQ(Me()->ClanData()->name, "Ours");
+  EXPECT_FALSE(Me()->Tournament()->HasFinished());
 }

@@ -35,7 +35,7 @@ std::string StreamLink::UserId() {
     std::lock_guard guard(lock);
     return sendingFor = userId;
   }
-  const auto login = ServiceLocator::Find<ILoginService>();
+  const auto login = _login.Get();
   std::string current = login && login->IsAuthenticated() ? login->UserId() : std::string();
   std::lock_guard guard(lock);
   return userId = std::move(current);

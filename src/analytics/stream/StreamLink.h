@@ -4,7 +4,10 @@
 
 #include <mutex>
 
+#include "analytics/FoundOnce.h"
 #include "backend/IHttpService.h"
+
+class ILoginService;
 
 class StreamLink final : public Tracked, public std::enable_shared_from_this<StreamLink> {
  public:
@@ -23,6 +26,7 @@ class StreamLink final : public Tracked, public std::enable_shared_from_this<Str
   };
   void Begin(Post post, bool sameUser);
 
+  FoundOnce<ILoginService> _login;
   std::mutex lock;
   std::string userId;
   std::string sendingFor;  // what the sending loop was told last: it chose its batch by that

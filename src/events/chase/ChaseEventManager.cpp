@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/DataManager.h"
 #include "data/GameState.h"
 #include "data/Level.h"
 #include "data/Wallet.h"
@@ -62,7 +63,10 @@ ChaseEventStoredData& ChaseEventManager::ProgressOf(const ChaseEventData& event)
   return _useProgress.ChaseEventsData()->Add(event);
 }
 
+// Settings may arrive at any time. Off the map nobody would see window or medal, and the current level may be a
+// race's: the map's next opening catches up.
 void ChaseEventManager::UpdateChaseEvent() {
+  if (mainState.scene != "Map") return;
   const auto event = CurrrentEventData();
   const auto level = mainState.currentLevel;
   if (!event || !level || !level->section || level->section->levelList.empty()) return;
@@ -74,9 +78,10 @@ void ChaseEventManager::UpdateChaseEvent() {
 
   const ChaseEnd end{std::llround(event->end * 1000)};
   const int levelsRemaining = level->section->levelList.back()->num - reached;
-  if (levelsRemaining >= 0) ActivatePopUp(end, std::exchange(enablePopUp, false));
   if (!IsPlaced(ProgressOf(*event))) ChoosePlacement(*event, levelsRemaining);
-  PlacePrizes(Medals(), end);
+  const auto medals = Medals();
+  if (levelsRemaining >= 0 && !medals.empty()) ActivatePopUp(end, std::exchange(enablePopUp, false));
+  PlacePrizes(medals, end);
   CheckForPrize(*event);
 }
 
@@ -98,10 +103,12 @@ std::vector<ChaseMedal> ChaseEventManager::Medals() {
   if (!event || !IsPlaced(ProgressOf(*event))) return {};
   const ChaseEventStoredData& progress = ProgressOf(*event);
   std::vector<ChaseMedal> medals;
-  for (auto& metal : Metals)
-    if (const int offset = *progress.rewardsPosition.*metal.offset; offset >= 0)
-      medals.push_back({metal.type, progress.playerLevel + 1 + offset, HasWon(progress, metal.type),
-                        event->config.prizes.*metal.prizes});
+  for (auto& metal : Metals) {
+    const int offset = *progress.rewardsPosition.*metal.offset, level = progress.playerLevel + 1 + offset;
+    // Beyond the road's end nobody could win it.
+    if (offset < 0 || level > std::ssize(DataManager::Instance()->levelList)) continue;
+    medals.push_back({metal.type, level, HasWon(progress, metal.type), event->config.prizes.*metal.prizes});
+  }
   return medals;
 }
 

@@ -41,7 +41,7 @@ class PrizePlacement final : public Component {
     timerEnd = end;
     const auto& levels = DataManager::Instance()->levelList;
     for (auto& medal : medals)
-      if (!medal.won && medal.level >= mainState.currentLevel->num && medal.level <= std::ssize(levels))
+      if (!medal.won && medal.level >= mainState.currentLevel->num)
         rewardLevels.push_back({medal.type, levels[std::size_t(medal.level - 1)], {}});
   }
 

@@ -13,7 +13,8 @@
 #include "shell/MainManager.h"
 #include "shell/PopupManager.h"
 
-static constexpr PopupName Hud = PopupName::PlokieDashUIComponents;
+static constexpr PopupName Hud = PopupName::PlokieDashUIComponents,
+                           Starters = PopupName::PlokieDashTournamentFade;
 
 // ---- Which race
 
@@ -52,41 +53,68 @@ void DashEventManager::RestoreSavedTournament() {
 }
 
 void DashEventManager::CheckPendingOperation() {
-  const bool withdrawn = !DorraDashTournament->GetEvent(raceId) && !RewardsManager.IsPaying();
-  if (board && (withdrawn || playerId != _loginService->UserId())) StopFollowing();
+  if (const std::string user = _loginService->UserId(); std::exchange(playerId, user) != user) {
+    restoring = {};
+    removed = hudQueued = false;
+    StopFollowing();
+  }
+  if (!DorraDashTournament->GetEvent(raceId) && !RewardsManager.IsPaying()) StopFollowing();  // withdrawn
   const bool joining = restoring && restoring->State() == PromiseState::Pending;
   if (board || joining || removed || _loginService->State() != LoginState::LoggedIn) return;
   if (!TournamentEventIsInProgress()) return;
-  restoring = JoinActiveTournament();
-  // A race that has been paid for comes back when the server's record still names it.
-  restoring->Then(*this, [this](bool joined) {
-    if (!joined || !ClaimDone() || PrizeIsWaiting()) return;
-    PersistentState.SetJoinedTournament({});
-    StopFollowing();
-  });
+  restoring = Join(Joining::SAVED_RACE);
+  restoring->Then(*this, [this](bool) { ForgetPaidRace(); });  // the server's record may still name one
 }
 
-void DashEventManager::StopFollowing() {
-  DorraDashTournament->SetAutoPoll(raceId, false);
-  ResetTournament();
-}
-
-IPromise<bool> DashEventManager::JoinActiveTournament() {
-  if (!AValidTournamentEventExist()) co_return false;
-  const std::string id = CurrentTournamentEventId();
+IPromise<bool> DashEventManager::Join(Joining what) {
+  const std::string user = _loginService->UserId();
+  std::string id;
   try {
+    co_await DropInheritedRace();
+    if (what == Joining::SAVED_RACE ? !TournamentEventIsInProgress() : !AValidTournamentEventExist())
+      co_return false;
+    id = CurrentTournamentEventId();
     co_await DorraDashTournament->Join(id);
   } catch (const TournamentException&) {
     HybridDebug::Log(DebugLogType::Warning, "Failure to join to the tournament");
     co_return false;
   }
+  if (user != _loginService->UserId()) {
+    DorraDashTournament->SetAutoPoll(id, false);
+    co_return false;
+  }
   raceId = id;
-  playerId = _loginService->UserId();
   removed = false;
+  PersistentState.SetLastRacer(user);
+  PersistentState.SetJoinedTournament(id);
   // The trigger is sticky: it hands over the join's board at once.
   DorraDashTournament->OnTournamentUpdated.OnEvent.Add(*this, &DashEventManager::UpdateDashEvent);
-  PersistentState.SetJoinedTournament(id);
   co_return true;
+}
+
+// An account without records of its own begins with those of the player before it. His race and his steps stay
+// his: only the server knows whether the saved race is this account's too.
+IPromise<> DashEventManager::DropInheritedRace() {
+  if (!TournamentEventIsInProgress() || PersistentState.LastRacer() == _loginService->UserId()) co_return;
+  const std::string id = PersistentState.JoinedTournament();
+  try {
+    co_await DorraDashTournament->GetUpdatedLeaderBoard(id);
+  } catch (const TournamentException& error) {
+    if (error.ErrorCode != DorraDashServerError::UserNotJoinedEvent) throw;
+    if (PersistentState.JoinedTournament() == id) PersistentState.Forget();
+  }
+}
+
+void DashEventManager::ForgetPaidRace() {
+  if (!IsPaid() || PopupManager::IsOpen(Hud) || PopupManager::IsOpen(Starters)) return;
+  PersistentState.SetJoinedTournament({});
+  StopFollowing();
+}
+
+void DashEventManager::StopFollowing() {
+  if (!board) return;
+  DorraDashTournament->SetAutoPoll(raceId, false);
+  ResetTournament();
 }
 
 void DashEventManager::ResetTournament() {
@@ -117,9 +145,9 @@ void DashEventManager::PauseUpdate(bool value) {
 
 IPromise<bool> DashEventManager::ForceLeaderBoardUpdate() {
   dashBlocked = false;
-  if (!TournamentEventIsInProgress()) co_return false;
+  if (!board) co_return false;
   try {
-    co_await DorraDashTournament->GetUpdatedLeaderBoard(CurrentTournamentEventId());
+    co_await DorraDashTournament->GetUpdatedLeaderBoard(raceId);
     co_return true;
   } catch (const TournamentException& error) {
     HybridDebug::Log(DebugLogType::Warning, "Failure to fetch the tournament's board. {}", error.what());
@@ -132,6 +160,7 @@ void DashEventManager::UpdateDashEvent(const PlokDashTournament::Update& update)
   configuration = update.Configuration;
   board = update.Data;
   PersistentState.Follow(raceId, *board);
+  lineUp.Follow(*board);
   RefreshChangedEnd();
   dashBlocked = false;
 
@@ -237,7 +266,9 @@ IPromise<bool> DashEventManager::Claim() {
 
 // Closing the race's window pays, and so does opening it on a race that is over.
 void DashEventManager::EndOnTheMap() {
-  if (!board || mainState.scene != "Map" || RewardsManager.IsPaying()) return;
+  if (mainState.scene != "Map" || RewardsManager.IsPaying()) return;
+  ForgetPaidRace();
+  if (!board) return;
   const bool over = TournamentStatus() == ::TournamentStatus::FINISHED ||
                     (configuration && configuration->GetTimeLeft() < 0);
   if (PopupManager::IsOpen(Hud)) {
@@ -259,7 +290,7 @@ void DashEventManager::OnSceneLoaded(const std::string& scene) {
 }
 
 void DashEventManager::OnQueueTurn() {
-  if (!board || RewardsManager.IsPaying()) return _queueManager->OnContinueQueue();
+  if (!PrizeIsWaiting() || RewardsManager.IsPaying()) return _queueManager->OnContinueQueue();
   PopupManager::Instance()->Open(Hud);
 }
 

@@ -6,6 +6,7 @@
 
 #include "events/IDashEventManager.h"
 #include "events/dash/DashEventPersistentStateHandler.h"
+#include "events/dash/DashLineUp.h"
 #include "events/dash/DorraDashGamePlayManager.h"
 #include "events/dash/DorraDashRewardsManager.h"
 #include "events/dash/DorriDashAnaliticsEvents.h"
@@ -25,32 +26,36 @@ class DashEventManager final : public IDashEventManager, public Tracked {
 
   // ---- Its board
   const PlokDashTournamentEvent* CurrentLeaderBoard() const override { return board ? &*board : nullptr; }
+  const DashLineUp& LineUp() const { return lineUp; }
   ::TournamentStatus TournamentStatus() const;
   bool DashBlocked() const override { return dashBlocked; }
   bool ClaimDone() const;
   bool PrizeIsWaiting() const;  // the race is over, or a claim was cut off, and nothing has been paid
+  bool IsPaid() const { return ClaimDone() && !PersistentState.Claiming(); }
+  const std::string& PlayerId() const { return playerId; }  // changes with the account
 
   // ---- Its steps. Levels are named by their numbers.
   int LevelsPerEvent() const { return configuration ? configuration->config.levelsPerEvent : 0; }
   std::optional<int> GetIndexFromLevel(int level) const;
   std::optional<int> GetLevelFromIndex(int index) const;
-  std::optional<int> DashBoardCurrentProgress()
-      const;  // steps done, also those that the board doesn't count yet
+  std::optional<int> DashBoardCurrentProgress() const;  // also steps that the board doesn't count yet
   std::optional<int> NextLevel() const;
   void SetLevelCompleted(int level);
 
   bool PlayingInTournament() const override { return GamePlayManager.IsPlaying(); }
+  void LevelWon() override { GamePlayManager.LevelWon(); }
   void LevelCompleted() override { GamePlayManager.LevelCompleted(); }
   void QuitLevel() override { GamePlayManager.QuitLevel(); }
 
   // ---- Calls. None of them fails: false says that it didn't work.
   void RestoreSavedTournament() override;
-  IPromise<bool> JoinActiveTournament();
+  IPromise<bool> JoinActiveTournament() { return Join(Joining::ANY_RACE); }
   IPromise<bool> ForceLeaderBoardUpdate();
   IPromise<bool> Claim();  // only asks the server; the payout ends the race
   void PauseUpdate(bool value);
   void UpdateUserName(const std::string& name);
   void ResetTournament();
+  void ForgetPaidRace();  // unless a window shows it
 
   LazySLV<PlokDashTournament> DorraDashTournament;
   DashEventPersistentStateHandler PersistentState;
@@ -60,8 +65,12 @@ class DashEventManager final : public IDashEventManager, public Tracked {
   Event<> OnUpdate, OnTournamentEnded, RemovePasivePlayerFromTournament;
 
  private:
+  enum class Joining { SAVED_RACE, ANY_RACE };
+
   std::string CurrentTournamentEventId() const;
   void CheckPendingOperation();  // lets go of a race that is no longer the player's; joins the saved one
+  IPromise<bool> Join(Joining what);
+  IPromise<> DropInheritedRace();
   void StopFollowing();
   void UpdateDashEvent(const PlokDashTournament::Update& update);
   void TournamentUpdateError(const std::string& id, const TournamentException& error);
@@ -73,8 +82,10 @@ class DashEventManager final : public IDashEventManager, public Tracked {
 
   LazySLV<ILoginService> _loginService;
   LazySLV<IQueueManager> _queueManager;
-  std::string raceId, playerId;  // whose board is followed; the first is empty when there is none
+  std::string raceId;  // whose board is followed; empty when there is none
+  std::string playerId;
   std::optional<PlokDashTournamentEvent> board;
+  DashLineUp lineUp;
   std::optional<DashEventData> configuration;
   std::set<std::int64_t> refreshedEnds;
   IPromise<bool> restoring;

@@ -5,6 +5,8 @@
 #include "events/PlokDashTournamentEvent.h"
 #include "shell/MainManager.h"
 
+static constexpr std::string_view LastRacerKey = "dashRacer";
+
 static DashEventsStoredData& Stored() { return *MainManager::userProgress().DashEventsData(); }
 
 std::string DashEventPersistentStateHandler::JoinedTournament() {
@@ -13,6 +15,17 @@ std::string DashEventPersistentStateHandler::JoinedTournament() {
 
 void DashEventPersistentStateHandler::SetJoinedTournament(std::optional<std::string> id) {
   if (std::exchange(Stored().joinedTournament, id) != id) MainManager::userProgress().SaveDash();
+}
+
+void DashEventPersistentStateHandler::Forget() {
+  Stored().Reset();
+  SetJoinedTournament({});
+}
+
+std::string DashEventPersistentStateHandler::LastRacer() { return Prefs::GetString(LastRacerKey); }
+
+void DashEventPersistentStateHandler::SetLastRacer(const std::string& userId) {
+  Prefs::SetString(LastRacerKey, userId);
 }
 
 void DashEventPersistentStateHandler::Follow(const std::string& raceId,

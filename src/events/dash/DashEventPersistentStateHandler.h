@@ -11,6 +11,10 @@ class DashEventPersistentStateHandler {
  public:
   static std::string JoinedTournament();  // empty: none
   static void SetJoinedTournament(std::optional<std::string> id);
+  static void Forget();  // the race and all steps
+
+  static std::string LastRacer();  // the account that has last joined a race on this device
+  static void SetLastRacer(const std::string& userId);
 
   // What follows is kept for each group of racers; this says which is meant.
   void Follow(const std::string& raceId, const PlokDashTournamentEvent& board);

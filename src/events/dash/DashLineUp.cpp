@@ -9,7 +9,7 @@ const CharacterAvatarData& DashLineUp::Racer::Avatar(const DashEventAvatars& ava
 }
 
 void DashLineUp::Follow(const PlokDashTournamentEvent& board) {
-  const std::string bucket = board.id + "_" + std::to_string(board.bucket) + "_" + board.user.userId;
+  const std::string bucket = board.EntryKey();
   if (std::exchange(lastBucketID, bucket) != bucket) lanes.assign(LeastLanes, std::nullopt);
 
   auto unseated = board.GetSortedLeaderBoard();
@@ -21,14 +21,13 @@ void DashLineUp::Follow(const PlokDashTournamentEvent& board) {
       continue;
     }
     lane->entry = *entry;
-    lane->isNew = false;
     unseated.erase(entry);
   }
   for (const UserScore& entry : unseated) Seat(entry, entry.userId == board.user.userId);
 }
 
 void DashLineUp::Seat(const UserScore& entry, bool isUser) {
-  Racer racer{.entry = entry, .isUser = isUser};
+  Racer racer{.entry = entry, .isUser = isUser, .number = ++racersSeated};
   const auto looksAlike = [&](auto& lane) { return lane && lane->npcAvatar == racer.npcAvatar; };
   if (!isUser) {
     racer.npcAvatar = 0;

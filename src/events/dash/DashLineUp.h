@@ -1,5 +1,5 @@
 // Who runs in which lane, and in whose looks. A racer keeps both from the first board on; a newcomer takes the first
-// lane and the first looks that are free. The list of starters and the track each keep one.
+// lane and the first looks that are free. The race's manager keeps it, for the list of starters and the track.
 #pragma once
 
 #include "events/PlokDashTournamentEvent.h"
@@ -15,7 +15,7 @@ class DashLineUp {
     UserScore entry;
     bool isUser = false;
     int npcAvatar = -1;  // the player has his own
-    bool isNew = true;   // in this lane since the latest board
+    int number = 0;      // new whenever somebody takes a lane; never 0
 
     const CharacterAvatarData& Avatar(const DashEventAvatars& avatars) const;
   };
@@ -28,4 +28,5 @@ class DashLineUp {
 
   std::vector<std::optional<Racer>> lanes;
   std::string lastBucketID;
+  int racersSeated = 0;
 };

@@ -1,25 +1,26 @@
 #include "events/dash/DashListItem.h"
 
 #include "engine/Tween.h"
-#include "events/PlokDashTournamentEvent.h"
 #include "events/dash/DashEventAvatars.h"
 #include "fx/FxLanguage.h"
+#include "social/NameLabel.h"
 
 static const Register<DashListItem> type;
 
 void DashListItem::Bind(Fields& f) {
   f("BGImage", BGImage)("itemBG", itemBG)("playerIcon", playerIcon)("nameTx", name)("country", country);
-  f("lane", lane)("racerPanel", racerPanel)("presetPanel", presetPanel)("playerBG", playerBG)("userBG",
-                                                                                              userBG);
+  f("lane", lane)("racerPanel", racerPanel)("presetPanel", presetPanel);
+  f("playerBG", playerBG)("userBG", userBG);
 }
 
-void DashListItem::SetValues(bool isUser, const UserScore& entry, const CharacterAvatarData& avatar) {
+void DashListItem::SetValues(const DashLineUp::Racer& racer, const CharacterAvatarData& avatar) {
+  racerNumber = racer.number;
   SetPlayerIdel(false);
-  BGImage->sprite = isUser ? playerBG : userBG;
+  BGImage->sprite = racer.isUser ? playerBG : userBG;
   itemBG->color = avatar.color;
   playerIcon->sprite = avatar.defaultIcon;
-  name->SetText(Text::Literal(entry.GetUserName(isUser)));
-  country->SetText(Text::Literal(entry.countryCode.value_or("")));
+  ShowName(*name, racer.entry.GetUserName(racer.isUser));
+  ShowName(*country, racer.entry.countryCode.value_or(""));
 }
 
 void DashListItem::SetPlayerIdel(bool idle) {

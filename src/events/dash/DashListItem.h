@@ -3,15 +3,15 @@
 
 #include "engine/Component.h"
 #include "engine/Sprite.h"
+#include "events/dash/DashLineUp.h"
 
 class FxLanguage;
 class Image;
-struct CharacterAvatarData;
-struct UserScore;
 
 class DashListItem final : public Component {
  public:
-  void SetValues(bool isUser, const UserScore& entry, const CharacterAvatarData& avatar);
+  void SetValues(const DashLineUp::Racer& racer, const CharacterAvatarData& avatar);
+  bool Shows(const DashLineUp::Racer& racer) const { return racer.number == racerNumber; }
   void SetPlayerIdel(bool idle);
   void SetLane(int laneIndex);
   void Arrive(float delay);  // the racer hops into the row
@@ -23,4 +23,5 @@ class DashListItem final : public Component {
   Ref<FxLanguage> name, country, lane;
   Ref<SceneObject> racerPanel, presetPanel;
   SpriteRef playerBG, userBG;  // of the player's own row, and of the others
+  int racerNumber = 0;
 };

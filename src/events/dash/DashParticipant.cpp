@@ -5,12 +5,14 @@
 
 #include "engine/Particles.h"
 #include "engine/Random.h"
+#include "engine/Scene.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
 #include "events/dash/DashEventAvatars.h"
 #include "events/dash/DashRewardIcon.h"
 #include "framework/HybridDebug.h"
 #include "fx/FxLanguage.h"
+#include "social/NameLabel.h"
 
 static const Register<DashParticipant> type;
 
@@ -22,8 +24,10 @@ constexpr float Blinks = 6 * Fade, FlashTime = Blinks + 0.3f;
 constexpr float PulseTime = 4, PlayingHold = 5, SwapTime = 4 * Fade + PlayingHold;
 constexpr float StumbleTime = 0.7f;
 
+constexpr int MostMarks = 30;
 constexpr float LongestSprint = 3;  // steps; a longer way is run faster
 constexpr float FillAlpha = 0.5f;
+constexpr float BesideTheRunner = 0.34f;  // units from his middle
 constexpr float Pi = std::numbers::pi_v<float>;
 
 // From 0 up to 1 and back, once in two of its argument.
@@ -32,13 +36,14 @@ float ToAndFro(float t) { return 1 - std::abs(std::fmod(t, 2.0f) - 1); }
 }  // namespace
 
 void DashParticipant::Bind(Fields& f) {
-  f("racerOb", racerOb)("waitingOb", waitingOb)("ownMark", ownMark)("runner", runner)("speedLines",
-                                                                                      speedLines);
+  f("racerOb", racerOb)("waitingOb", waitingOb)("ownMark", ownMark);
+  f("runner", runner)("speedLines", speedLines);
   f("startPosition", startPosition)("finishPosition", finishPosition)("upperPosition", upperPosition);
   f("lowerPosition", lowerPosition)("playerImage", playerImage)("fillRect", fillRect)("disk", disk);
   f("disks", disks)("positionText", positionText)("playerTextInfo", playerTextInfo)("dust", dust);
   f("confetti", confetti)("playerReward", playerReward)("laneFlashingColor", laneFlashingColor);
   f("activePlayerColor", activePlayerColor)("movementTimer", movementTimer);
+  f("trail", trail)("stepMarks", stepMarks)("stepMark", stepMark);
 }
 
 // ---- A board has come
@@ -46,8 +51,9 @@ void DashParticipant::Bind(Fields& f) {
 DashParticipant::News DashParticipant::AddDataToPlayer(const DashLineUp::Racer& racer,
                                                        const CharacterAvatarData& avatar, const Race& race) {
   const UserScore& entry = racer.entry;
-  if (racer.isNew) TakeLane(racer, avatar);
-  total = race.total;
+  const bool isNew = racer.number != racerNumber;
+  if (isNew) TakeLane(racer, avatar);
+  if (std::exchange(total, race.total) != race.total) MarkSteps();
   const int steps = std::clamp(entry.Steps(), 0, std::max(total, 0));
   News news{.advanced = steps > done, .placesWon = position - entry.position};
   if (steps != done) {
@@ -55,12 +61,13 @@ DashParticipant::News DashParticipant::AddDataToPlayer(const DashLineUp::Racer& 
     done = steps;
     runTime = movementTimer * std::clamp(std::abs(float(done) - from), 1.0f, LongestSprint);
     sinceStart = -race.pause;
+    StopPretending();  // whoever runs is to be known by name
   }
   news.finished = IsFinished();
   news.arrival = std::max(runTime - sinceStart, 0.0f);
 
   const bool open = IsFinished() && (!isMainPlayer || race.claimDone);
-  if (racer.isNew) ShowPlace();
+  if (isNew) ShowPlace();
   if (open != chestOpen || news.placesWon || news.advanced) {
     placeWaits = true;
     placesWon = news.placesWon;
@@ -69,18 +76,18 @@ DashParticipant::News DashParticipant::AddDataToPlayer(const DashLineUp::Racer& 
   chestOpen = open;
   position = entry.position;
 
-  label = Text::Literal(entry.GetUserName(racer.isUser));
-  if (!entry.countryCode.value_or("").empty()) label += " - " + Text::Literal(*entry.countryCode);
-  if (!saysPlaying) playerTextInfo->SetText(label);
+  label = entry.GetUserName(racer.isUser);
+  if (!entry.countryCode.value_or("").empty()) label += " - " + *entry.countryCode;
+  WriteLabel();
   ActivePlayerIndicator(entry);
   return news;
 }
 
 void DashParticipant::TakeLane(const DashLineUp::Racer& racer, const CharacterAvatarData& avatar) {
-  taken = true;
+  racerNumber = racer.number;
   isMainPlayer = racer.isUser;
   strides = avatar.strides;
-  color = avatar.color;
+  trail->color = color = avatar.color;
   position = racer.entry.position;
   done = 0;
   chestOpen = placeWaits = saysPlaying = false;
@@ -92,8 +99,17 @@ void DashParticipant::TakeLane(const DashLineUp::Racer& racer, const CharacterAv
   playerReward->Hide();
 }
 
+void DashParticipant::MarkSteps() {
+  for (auto& mark : stepMarks->Children()) Destroy(mark);
+  for (int step = 1; step < std::min(total, MostMarks); step++) {
+    const auto mark = Instantiate(stepMark, stepMarks);
+    mark->position.x = PlaceOf(float(step));
+    mark->SetActive(true);
+  }
+}
+
 void DashParticipant::SetQueueing() {
-  taken = false;
+  racerNumber = 0;
   racerOb->SetActive(false);
   ownMark->SetActive(false);
   waitingOb->SetActive(true);
@@ -109,7 +125,7 @@ void DashParticipant::ActivePlayerIndicator(const UserScore& entry) {
 // ---- Each frame
 
 void DashParticipant::OnUpdate() {
-  if (!taken) return;
+  if (!racerNumber) return;
   for (float* clock : {&sinceStart, &sinceChange, &sincePretence, &sinceStumble}) *clock += Time::Delta();
   if (IsRunning() && !wasRunning) dust->Play();
   if (!IsRunning() && wasRunning) Arrive();
@@ -129,6 +145,10 @@ float DashParticipant::StepsShown() const {
   return Lerp(from, float(done), Eased(Ease::IN_OUT_SINE, Clamp01(sinceStart / runTime)));
 }
 
+float DashParticipant::PlaceOf(float steps) const {
+  return Lerp(startPosition->position.x, finishPosition->position.x, total > 0 ? steps / float(total) : 0);
+}
+
 void DashParticipant::Arrive() {
   dust->Stop();
   if (IsFinished()) confetti->Play();
@@ -141,8 +161,7 @@ void DashParticipant::ShowPlace() {
 
 void DashParticipant::DrawRunner() {
   const float steps = StepsShown();
-  const float share = total > 0 ? steps / float(total) : 0;
-  runner->position.x = Lerp(startPosition->position.x, finishPosition->position.x, share);
+  runner->position.x = PlaceOf(steps);
   positionText->SetText(fmt::format("{}/{}", int(steps + 0.05f), total));
   speedLines->SetActive(IsRunning());
 
@@ -160,8 +179,7 @@ void DashParticipant::DrawRunner() {
 }
 
 void DashParticipant::DrawFill() {
-  const auto trail = fillRect->Owner();
-  trail->size.x = runner->position.x - trail->position.x;
+  trail->Owner()->size.x = runner->position.x - trail->Owner()->position.x;
   const Color rest = color.WithAlpha(FillAlpha);
   if (sinceStart >= 0 && sinceStart < Blinks)
     fillRect->color = laneFlashingColor.WithAlpha(laneFlashingColor.a * (1 - ToAndFro(sinceStart / Fade)));
@@ -171,20 +189,31 @@ void DashParticipant::DrawFill() {
     fillRect->color = Lerp(rest, activePlayerColor, sincePretence < PulseTime ? ToAndFro(sincePretence) : 0);
 }
 
-// The label keeps to the half of the lane where the runner is not.
+void DashParticipant::WriteLabel() {
+  if (saysPlaying)
+    playerTextInfo->SetTagText("DD_PLAYING_NOW");
+  else
+    ShowName(*playerTextInfo, label);
+}
+
+// The label keeps to the half of the lane where the runner is not, and reaches up to him.
 void DashParticipant::DrawLabel() {
-  const bool ahead = StepsShown() < float(total / 2);
+  const float step = std::round(StepsShown());
+  const bool ahead = step < float(total / 2) || step == 0;
   const auto text = playerTextInfo->Label();
-  text->Owner()->position = (ahead ? upperPosition : lowerPosition)->position;
+  const auto box = text->Owner();
+  box->position = (ahead ? upperPosition : lowerPosition)->position;
+  box->pivot.x = ahead ? 1 : 0;
   text->alignX = ahead ? AlignX::RIGHT : AlignX::LEFT;
+  const float room = std::min(std::abs(box->position.x - PlaceOf(step)) - BesideTheRunner,
+                              upperPosition->position.x - lowerPosition->position.x);
 
   const float leaves = Fade, returns = SwapTime - Fade;  // the moments at which it is unseen, and changes
   const bool playing = sincePretence >= leaves && sincePretence < returns;
-  if (std::exchange(saysPlaying, playing) != playing) {
-    if (playing)
-      playerTextInfo->SetTagText("DD_PLAYING_NOW");
-    else
-      playerTextInfo->SetText(label);
+  if (playing != saysPlaying || room != box->size.x) {
+    saysPlaying = playing;
+    box->size.x = room;
+    WriteLabel();
   }
   text->color.a =
       Clamp01(std::min(std::abs(sincePretence - leaves), std::abs(sincePretence - returns)) / Fade);

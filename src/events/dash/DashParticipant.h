@@ -28,6 +28,7 @@ class DashParticipant final : public Component {
 
   News AddDataToPlayer(const DashLineUp::Racer& racer, const CharacterAvatarData& avatar, const Race& race);
   void SetQueueing();
+  void StopPretending() { sincePretence = LongAgo; }
 
   void OnUpdate() override;
   void Bind(Fields& f) override;
@@ -36,19 +37,23 @@ class DashParticipant final : public Component {
   static constexpr float LongAgo = 1000;  // seconds
 
   void TakeLane(const DashLineUp::Racer& racer, const CharacterAvatarData& avatar);
+  void MarkSteps();
   void ActivePlayerIndicator(const UserScore& entry);
   float StepsShown() const;
+  float PlaceOf(float steps) const;  // along the lane
   bool IsRunning() const { return sinceStart >= 0 && sinceStart < runTime; }
   bool IsFinished() const { return total > 0 && done >= total; }
   void Arrive();
   void ShowPlace();
+  void WriteLabel();
   void DrawRunner();
   void DrawFill();
   void DrawLabel();
 
-  Ref<SceneObject> racerOb, waitingOb, ownMark, runner, speedLines;
+  Ref<SceneObject> racerOb, waitingOb, ownMark, runner, speedLines, stepMarks, stepMark;
   Ref<SceneObject> startPosition, finishPosition, upperPosition, lowerPosition;
-  Ref<Image> playerImage, fillRect, disk;
+  Ref<Image> playerImage, disk;
+  Ref<Image> trail, fillRect;  // the way he has come, in his colour; what blinks and pulses over it
   std::vector<SpriteRef> disks;  // by DashRewardIcon::ElementOf
   Ref<FxLanguage> positionText, playerTextInfo;
   Ref<ParticleSystem> dust, confetti;
@@ -59,7 +64,8 @@ class DashParticipant final : public Component {
   std::vector<SpriteRef> strides;
   std::string label;
   Color color;
-  bool isMainPlayer = false, taken = false, chestOpen = false;
+  int racerNumber = 0;  // 0: the lane is free
+  bool isMainPlayer = false, chestOpen = false;
   bool placeWaits = false;  // the chest changes when the runners have come to rest
   bool wasRunning = false, saysPlaying = false;
   int done = 0, total = 0, position = 0, placesWon = 0;

@@ -18,6 +18,7 @@ class DorraDashGamePlayManager {
 
   // For a board that has just been fetched. False: no level begins.
   bool StartNextLevel();
+  void LevelWon();
   void LevelCompleted();
   void QuitLevel();
   void ClearPassedPosition();  // for developers: posts the first step as won
@@ -32,8 +33,13 @@ class DorraDashGamePlayManager {
     std::shared_ptr<Level> level;
     bool isLevelExtra = false;
   };
+  struct Step {
+    int level = 0;      // its number
+    std::string entry;  // for which it is played
+    bool won = false;
+  };
 
   DashEventManager& dash;
   std::optional<RegularLevel> regular;
-  std::optional<int> levelToPlay;  // its number, until it is won or left
+  std::optional<Step> step;  // until its level is completed or left
 };

@@ -26,7 +26,6 @@ void DorraDashList::Open(float delay, const PopupArgs& args) {
   if (IsOpen()) return;
   UIPopupWindow::Open(delay, args);
   for (auto& row : dashParticipantContainer->Children()) Destroy(row);
-  lineUp = {};
   timerOb->SetActive(false);
   const DashEventData* race = _dashManager->CurrrentEventData();
   rulesTx->Owner()->SetActive(race);
@@ -59,6 +58,7 @@ void DorraDashList::Close() {
   if (!IsOpen()) return;
   StopListening();
   UIPopupWindow::Close();
+  _dashManager->ForgetPaidRace();
 }
 
 void DorraDashList::StopListening() {
@@ -103,12 +103,11 @@ void DorraDashList::TournamentJoinError(const std::string&, const TournamentExce
 // ---- What it shows
 
 void DorraDashList::UpdatePlayerList() {
-  const auto* board = _dashManager->CurrentLeaderBoard();
-  if (!board) return;
-  lineUp.Follow(*board);
+  if (!_dashManager->CurrentLeaderBoard()) return;
+  if (_dashManager->IsPaid()) rulesTx->SetTagText("DASH_PAID");
   const auto avatars = DashEventAvatars::Load();
   int index = 0, newcomers = 0;
-  for (const auto& racer : lineUp.Lanes()) {
+  for (const auto& racer : _dashManager->LineUp().Lanes()) {
     if (index == dashParticipantContainer->ChildCount())
       Instantiate(rowTemplate, dashParticipantContainer)->SetLane(index);
     const auto row = dashParticipantContainer->Child(index++)->Get<DashListItem>();
@@ -116,8 +115,8 @@ void DorraDashList::UpdatePlayerList() {
       row->SetPlayerIdel(true);
       continue;
     }
-    row->SetValues(racer->isUser, racer->entry, racer->Avatar(*avatars));
-    if (racer->isNew) row->Arrive(RowAfterRow * float(++newcomers));
+    if (!row->Shows(*racer)) row->Arrive(RowAfterRow * float(++newcomers));
+    row->SetValues(*racer, racer->Avatar(*avatars));
   }
 }
 

@@ -2,7 +2,6 @@
 // and leads on to the track.
 #pragma once
 
-#include "events/dash/DashLineUp.h"
 #include "framework/Promise.h"
 #include "framework/ServiceLocator.h"
 #include "shell/UIPopupWindow.h"
@@ -35,7 +34,6 @@ class DorraDashList final : public UIPopupWindow {
   Ref<FxLanguage> timetext, rulesTx;
   Ref<Button> joinButton;
   LazySLV<DashEventManager> _dashManager;
-  DashLineUp lineUp;
   RoutineHandle joining;
   bool joinedInTournament = false;
 };

@@ -36,6 +36,7 @@ void DorraDashPlayerProgress::Open(float delay, const PopupArgs& args) {
   if (IsOpen()) return;
   UIPopupWindow::Open(delay, args);
   openAt = Time::Now() + delay + SlideIn;
+  for (auto& lane : playersRoot->Children()) lane->Get<DashParticipant>()->StopPretending();
   _dashManager->OnUpdate.Add(*this, &DorraDashPlayerProgress::UpdateTrackVisuals);
   _dashManager->OnTournamentEnded.Add(*this, &DorraDashPlayerProgress::Close);
   UpdateTrackVisuals();
@@ -106,8 +107,7 @@ Routine DorraDashPlayerProgress::PlayNextLevel() {
 
 void DorraDashPlayerProgress::UpdateButton() {
   const auto& play = _dashManager->GamePlayManager;
-  const bool paid = _dashManager->ClaimDone() && !_dashManager->PrizeIsWaiting();
-  joinLevel->interactable = !paid && !waitsForLevel;
+  joinLevel->interactable = !_dashManager->IsPaid() && !waitsForLevel;
   std::string_view key = "PLAY_LEVEL";
   if (play.HasUserCompletedEvent()) key = play.DoesUserDeservePrize() ? "CLAIM" : "END";
   if (!joinLevel->interactable) key = {};
@@ -141,10 +141,8 @@ void DorraDashPlayerProgress::OnUpdate() {
 // ---- The track
 
 void DorraDashPlayerProgress::UpdateTrackVisuals() {
-  const auto* board = _dashManager->CurrentLeaderBoard();
-  if (!board) return CloseX();
-  lineUp.Follow(*board);
-  const auto& lanes = lineUp.Lanes();
+  if (!_dashManager->CurrentLeaderBoard()) return CloseX();
+  const auto& lanes = _dashManager->LineUp().Lanes();
   while (playersRoot->ChildCount() < int(lanes.size())) Instantiate(laneTemplate, playersRoot);
   while (playersRoot->ChildCount() > int(lanes.size())) Destroy(playersRoot->Children().back());
 
@@ -170,7 +168,10 @@ void DorraDashPlayerProgress::UpdateTrackVisuals() {
     }
   }
   for (auto& object : showOnComplete) object->SetActive(anyFinished);
-  rulesTx->SetTagTextAndValue("DASH_RULES", race.total);
+  if (_dashManager->IsPaid())
+    rulesTx->SetTagText("DASH_PAID");
+  else
+    rulesTx->SetTagTextAndValue("DASH_RULES", race.total);
   UpdateButton();
   if (moment == Moment::NONE) return;
   commentary.Stop();

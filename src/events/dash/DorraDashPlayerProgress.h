@@ -3,7 +3,6 @@
 // level the runners set off from where they were last seen. Leaving it on a race that is over claims the prize.
 #pragma once
 
-#include "events/dash/DashLineUp.h"
 #include "events/dash/DashParticipant.h"
 #include "framework/ServiceLocator.h"
 #include "shell/UIPopupWindow.h"
@@ -47,7 +46,6 @@ class DorraDashPlayerProgress final : public UIPopupWindow {
   std::vector<Ref<SceneObject>> showOnComplete;  // while somebody has finished
   Ref<Animator> crowd, shout;
   LazySLV<DashEventManager> _dashManager;
-  DashLineUp lineUp;
   RoutineHandle starting, finishing, commentary;
   double openAt = 0, restAt = 0;  // game times: the window stands; all runners do
   std::string_view buttonKey = "PLAY_LEVEL";

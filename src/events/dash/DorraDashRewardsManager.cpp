@@ -20,45 +20,61 @@ DashRewardPrizeDataWrapper DorraDashRewardsManager::PrizeFor(int position, bool 
   return placing;
 }
 
+// The board in hand may be hours old: the last step may count by now, or another device may have claimed.
 IPromise<> DorraDashRewardsManager::PayRewardsAndEndEvent() {
-  const auto* board = dash.CurrentLeaderBoard();
-  const auto* race = dash.CurrentTournamentConfiguration();
-  if (paying || !board || !race) co_return;
-  auto& stored = dash.PersistentState;
-  const bool paidBefore = dash.ClaimDone() && !stored.Claiming();
-  auto placing = PrizeFor(board->user.position, board->user.Steps() >= dash.LevelsPerEvent(), race->config);
-  if (!dash.GamePlayManager.DoesUserDeservePrize()) {
-    HybridDebug::Log(DebugLogType::Log,
-                     "User does not deserve prize when attempting to claim in DorraDashRewardsManager");
-    placing.awardedPrize.reset();
-  }
-
+  if (paying || !dash.CurrentLeaderBoard()) co_return;
+  if (dash.IsPaid()) co_return dash.ForgetPaidRace();
+  const std::string player = dash.PlayerId();
   paying = true;
-  if (!paidBefore) stored.SetClaiming(true);
-  const bool claimed = co_await ClaimPrizes();
+  failureExplained = false;
+  const bool fresh = co_await dash.ForceLeaderBoardUpdate();
+  if (player == dash.PlayerId() && dash.CurrentLeaderBoard()) {
+    if (!fresh || !dash.CurrentTournamentConfiguration())
+      OnClaimFailed();
+    else if (dash.IsPaid())
+      dash.ForgetPaidRace();
+    else
+      co_await Pay(OwnPlacing());
+  }
   paying = false;
+  dash.UpdateConfiguration();
+}
+
+DashRewardPrizeDataWrapper DorraDashRewardsManager::OwnPlacing() const {
+  const PlayerScore& user = dash.CurrentLeaderBoard()->user;
+  auto placing = PrizeFor(user.position, user.Steps() >= dash.LevelsPerEvent(),
+                          dash.CurrentTournamentConfiguration()->config);
+  if (dash.GamePlayManager.DoesUserDeservePrize()) return placing;
+  HybridDebug::Log(DebugLogType::Log,
+                   "User does not deserve prize when attempting to claim in DorraDashRewardsManager");
+  placing.awardedPrize.reset();
+  return placing;
+}
+
+IPromise<> DorraDashRewardsManager::Pay(DashRewardPrizeDataWrapper placing) {
+  const std::string player = dash.PlayerId();
+  auto& stored = dash.PersistentState;
+  stored.SetClaiming(true);
+  const bool claimed = co_await ClaimPrizes();
+  if (player != dash.PlayerId()) co_return;  // the mark stands, and pays when he is back
 
   if (claimed) {
     Wallet::Together([&] {
       stored.SetJoinedTournament({});
       stored.SetClaiming(false);
-      if (!paidBefore) _rewardController->GrantPrize(placing);
+      _rewardController->GrantPrize(placing);
     });
     dash.ResetTournament();
   }
   const bool goodsDue = placing.awardedPrize && !placing.awardedPrize->skus.empty();
-  if (!paidBefore) {
-    if (claimed || !goodsDue)
-      _rewardController->ShowPrize(placing);
-    else
-      OnClaimFailed();
-  }
-  dash.UpdateConfiguration();
+  if (claimed || !goodsDue)
+    _rewardController->ShowPrize(placing);
+  else
+    OnClaimFailed();
 }
 
 IPromise<bool> DorraDashRewardsManager::ClaimPrizes() {
   auto& errors = dash.DorraDashTournament->LeadboardClaimError;
-  failureExplained = false;
   const auto listener = errors.Add(*this, &DorraDashRewardsManager::TournamentClaimError);
   const bool claimed = co_await dash.Claim();
   errors.Remove(listener);

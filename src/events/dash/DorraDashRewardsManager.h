@@ -1,5 +1,6 @@
-// Pays a race's prize, once: marks the claim on the device, claims at the server, and gives the goods in the same save
-// that clears the mark. A claim that the server knows already pays only while that mark stands.
+// Pays a race's prize, once: fetches the final board, marks the claim on the device, claims at the server,
+// and gives the goods in the same save that clears the mark. A claim that the server knows already pays only
+// while that mark stands.
 #pragma once
 
 #include "economy/IRewardController.h"
@@ -22,6 +23,8 @@ class DorraDashRewardsManager final : public Tracked {
  private:
   static constexpr int MaxPrizesIndexs = 3, MaxPlayerIndexes = 7;
 
+  DashRewardPrizeDataWrapper OwnPlacing() const;
+  IPromise<> Pay(DashRewardPrizeDataWrapper placing);
   IPromise<bool> ClaimPrizes();
   void TournamentClaimError(const std::string& id, const TournamentException& error);
   void OnClaimFailed();

@@ -4,13 +4,14 @@
 #include "events/PlokDashTournamentEvent.h"
 
 void DorriDashAnaliticsEvents::JoinNewTournament(const PlokDashTournamentEvent& board) {
-  if (ended == board.id || std::exchange(started, board.id) == board.id) return;
+  const std::string entry = board.EntryKey();
+  if (ended == entry || std::exchange(started, entry) == entry) return;
   DeltaDNAManager::PlokieDashTournamentEvent(board.id, board.user.userId, "START");
 }
 
 void DorriDashAnaliticsEvents::NewEventData(const PlokDashTournamentEvent& board) {
   const PrizeStatus prize = board.user.GetPrizeStatus();
   if (prize != PrizeStatus::CLAIMED && prize != PrizeStatus::UNCLAIMED) return;
-  if (std::exchange(ended, board.id) == board.id) return;
+  if (std::exchange(ended, board.EntryKey()) == board.EntryKey()) return;
   DeltaDNAManager::PlokieDashTournamentEvent(board.id, board.user.userId, "END");
 }

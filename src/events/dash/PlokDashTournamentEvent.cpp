@@ -30,3 +30,7 @@ std::vector<UserScore> PlokDashTournamentEvent::GetSortedLeaderBoard() const {
   std::ranges::sort(sorted, {}, &UserScore::userId);
   return sorted;
 }
+
+std::string PlokDashTournamentEvent::EntryKey() const {
+  return id + "_" + std::to_string(bucket) + "_" + user.userId;
+}

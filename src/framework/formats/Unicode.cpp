@@ -1,6 +1,8 @@
 #include "framework/Unicode.h"
 
+#include <clocale>
 #include <cstdint>
+#include <cwctype>
 
 namespace {
 
@@ -64,4 +66,11 @@ std::string ToUtf8(std::u16string_view utf16) {
     Append(text, c);
   }
   return text;
+}
+
+std::string ToLower(std::string_view utf8) {
+  static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  std::u16string units = ToUtf16(utf8);
+  for (char16_t& unit : units) unit = char16_t(unicode ? towlower_l(unit, unicode) : std::towlower(unit));
+  return ToUtf8(units);
 }

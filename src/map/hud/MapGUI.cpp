@@ -1,6 +1,7 @@
 #include "map/MapGUI.h"
 
 #include "data/GameState.h"
+#include "data/Wallet.h"
 #include "engine/Time.h"
 #include "events/UIPlokieDashButton.h"
 #include "events/UITournamentButton.h"
@@ -61,8 +62,10 @@ void MapGUI::CollectDonatedLives() {
   const int donated = gateway->GetDonatedResources("LIVES");
   const int taken = std::min(donated, MainManager::livesDefault() - mainState.lives);
   if (taken <= 0) return;
-  MainManager::SetLives(taken, false);
-  gateway->SetDonatedResources("LIVES", donated - taken);
+  Wallet::Together([&] {
+    MainManager::SetLives(taken, false);
+    gateway->SetDonatedResources("LIVES", donated - taken);
+  });
 }
 
 bool MapGUI::ShowsTournament() const { return tournamentButton && tournamentButton->Owner()->ActiveInTree(); }

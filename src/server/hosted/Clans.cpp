@@ -1,6 +1,7 @@
 // Founding, finding, joining and leaving clans, and who may do what in them.
 #include "server/hosted/Clans.h"
 
+#include "framework/Unicode.h"
 #include "server/Neighbours.h"
 #include "server/hosted/Tournaments.h"
 
@@ -69,15 +70,19 @@ JsonValue GetClan(Call& c) {
 // First those that would take the player, and of them first those with real people.
 JsonValue ListClans(Call& c) {
   const std::string filter = Key(c.body["nameFilter"]);
+  const std::string wanted = filter == "NONE" ? "" : ToLower(filter);
+  const auto count = std::size_t(Number(c, "entryCount", 0, MostListed));
+  auto toSkip = Number(c, "offset", 0, AnyInt);
   JsonValue list = JsonValue::Array();
-  for (auto [id] :
-       c.db.All<Id>("select id from hosted_clans where ?1 = 'NONE' or instr(lower(name), lower(?1)) order by "
-                    "min_level > ?2,"
-                    " not exists (select 1 from hosted_members join hosted_players p on p.id = player"
-                    " where clan = hosted_clans.id), not open, id limit ?3 offset ?4",
-                    filter, LevelOf(c, c.player), Number(c, "entryCount", 0, MostListed),
-                    Number(c, "offset", 0, AnyInt)))
-    list.Add(ClanRecord(c, id, false));
+  for (auto& [id, name] : c.db.All<Id, std::string>(
+           "select id, name from hosted_clans order by min_level > ?,"
+           " not exists (select 1 from hosted_members join hosted_players p on p.id = player"
+           " where clan = hosted_clans.id), not open, id",
+           LevelOf(c, c.player))) {
+    if (list.Size() == count) break;
+    const bool matches = ToLower(name).find(wanted) != std::string::npos;
+    if (matches && toSkip-- <= 0) list.Add(ClanRecord(c, id, false));
+  }
   return JsonValue::Object({{"list", list}});
 }
 

@@ -5,7 +5,8 @@ namespace server::hosted {
 
 namespace {
 
-constexpr Moment RepeatsComeWithin = Hour;
+// A game repeats a post of points when it is next started, as long as the challenge may still run.
+constexpr Moment RepeatsComeWithin = 7 * Day;
 
 // A request that changed something and comes again under its id gets the first answer, and is not done twice.
 JsonValue Once(Call& c, Handler handle) {

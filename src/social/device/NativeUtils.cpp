@@ -1,8 +1,5 @@
 #include "social/device/NativeUtils.h"
 
-#include <clocale>
-#include <cwctype>
-
 #include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Device.h"
@@ -34,14 +31,6 @@ std::string Filled(std::string_view key, const std::vector<std::string>& values)
   return filled;
 }
 
-// In every script that has capitals.
-std::string Lower(const std::string& text) {
-  static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-  std::u16string units = ToUtf16(text);
-  for (char16_t& unit : units) unit = char16_t(unicode ? towlower_l(unit, unicode) : std::towlower(unit));
-  return ToUtf8(units);
-}
-
 }  // namespace
 
 std::string NativeUtils::GetURL() {
@@ -63,7 +52,7 @@ void NativeUtils::ShareLeaderboard(const std::string& boardId, int rank, const s
   if (boardId == "GLOBAL") return Share(title, Filled("SHARE_LEADERB_CONTENT_GLOBAL", {place, GetURL()}));
   if (boardId == "FRIENDS") return Share(title, Filled("SHARE_FRIENDS_LEADERB_CONTENT", {place, GetURL()}));
   if (boardId == "GLOBAL_COUNTRY")
-    return Share(title, Filled("SHARE_LEADERB_CONTENT_GLOBAL_COUNTRY", {place, Lower(country), GetURL()}));
+    return Share(title, Filled("SHARE_LEADERB_CONTENT_GLOBAL_COUNTRY", {place, ToLower(country), GetURL()}));
   HybridDebug::Log(DebugLogType::Error,
                    "Could not resolve tag {} into a type of leaderboard to share. Cancelling share attempt",
                    boardId);

@@ -25,7 +25,7 @@ void ConnectFacebookWindow::Bind(Fields& f) {
   StackableWindow::Bind(f);
   f("infoTx", infoTx)("buttonLikeCoinsTx", buttonLikeCoinsTx)("facebookLikeCoinsOb", facebookLikeCoinsOb);
   f("continueOb", continueOb)("connectOb", connectOb)("yesOb", yesOb)("noOb", noOb);
-  f("closeOb", closeOb)("likeOb", likeOb);
+  f("closeOb", closeOb)("likeOb", likeOb)("gladOb", gladOb)("sadOb", sadOb);
   f("Continue", &T::Continue)("Yes", &T::Yes)("ConnectToFacebook", &T::ConnectToFacebook)("Like", &T::Like);
 }
 
@@ -40,6 +40,9 @@ void ConnectFacebookWindow::Show(std::string_view info, std::initializer_list<Re
   for (auto& button : {continueOb, connectOb, yesOb, noOb, closeOb, likeOb}) button->SetActive(false);
   for (auto& button : buttons) button->SetActive(true);
   infoTx->SetTagText(info);
+  const bool sad = info == "CONNECT_FB_FAILED_INFO" || info == "CONNECT_DISCONNECT_INFO";
+  gladOb->SetActive(!sad);
+  sadOb->SetActive(sad);
   Enter(delay);
 }
 

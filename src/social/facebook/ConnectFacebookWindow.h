@@ -35,5 +35,6 @@ class ConnectFacebookWindow final : public TabConnectFacebook {
 
   Ref<FxLanguage> infoTx, buttonLikeCoinsTx;
   Ref<SceneObject> continueOb, connectOb, yesOb, noOb, closeOb, likeOb, facebookLikeCoinsOb;
+  Ref<SceneObject> gladOb, sadOb;  // the mascot
   RoutineHandle liking;
 };

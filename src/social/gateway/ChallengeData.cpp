@@ -57,9 +57,11 @@ void ChallengeData::Reset() {
   leaderboard.clear();
 }
 
+int ChallengeData::ScoreOnBoard() const { return Lists::GetMyScore(leaderboard); }
+
 void ChallengeData::Refresh() {
   rank = Lists::GetMyRank(leaderboard);
-  score = Lists::GetMyScore(leaderboard);
+  score = ScoreOnBoard();
 }
 
 void ChallengeData::Parse(const GSData& data) {
@@ -73,7 +75,7 @@ void ChallengeData::Parse(const GSData& data) {
   lastEvent = data["lastEvent"].Long();
   minPlayers = data["minPlayers"].Int(minPlayers);
   maxPlayers = data["maxPlayers"].Int(maxPlayers);
-  score = Lists::GetMyScore(leaderboard);
+  score = ScoreOnBoard();
 }
 
 void ChallengeData::PreAddPoints(int points) {
@@ -93,6 +95,7 @@ int TournamentData::PoolIndex() const {
 
 float TournamentData::NormalizedTime() const {
   if (!gateway || endDate <= startDate) return 0;
+  if (state == COMPLETE && !hasBeenForceEnded) return 1;  // a clock that was put back wins no ranks
   const std::int64_t elapsed = hasBeenForceEnded ? endedAt - startDate : TimeElapsed();
   return std::clamp(float(elapsed) / float(endDate - startDate), 0.0f, 1.0f);
 }
@@ -143,12 +146,12 @@ void ClanTaskData::Parse(const GSData& data) {
     members = Texts(extra["members"]);
   }
   minPlayers = 0;
-  score = Lists::Sum(leaderboard);
 }
+
+int ClanTaskData::ScoreOnBoard() const { return Lists::Sum(leaderboard); }
 
 void ClanTaskData::Refresh() {
   ChallengeData::Refresh();
-  score = Lists::Sum(leaderboard);
   if (score >= scoreToWin && state == RUNNING && gateway) gateway->FinishClanTask({});
 }
 
@@ -165,7 +168,7 @@ void ClanTournamentData::Parse(const GSData& data) {
     row.id = row.clanId;
     row.name = row.clanName;
   }
-  score = Lists::GetMyScore(leaderboard);  // only now is the clan's row known
+  score = ScoreOnBoard();  // only now is the clan's row known
 }
 
 void LinkedTournamentData::Parse(const GSData& data) {

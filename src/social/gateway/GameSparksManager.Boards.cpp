@@ -4,15 +4,13 @@
 void GameSparksManager::PostToLeaderboard(Text eventKey, int score1, int score2, int score3, Text partition,
                                           Text challengeId, Text postAsId, Done callback) {
   if (!IsConnected()) return callback(false);
-  LogEventRequest<"POST_TO_LEADERBOARD"> request;
-  request.Set("scoreEventKey", eventKey).Set("postAsId", OrNone(postAsId));
-  request.Set("score1", score1).Set("score2", score2).Set("score3", score3);
-  if (!partition.empty()) request.Set("partition", partition);
-  if (!challengeId.empty()) request.Set("challengeId", challengeId);
-  Send(request, [=, this](Reply reply) {
-    // A challenge that has just ended is no reason to slow the checks down.
-    ProcessStandardResponse(reply, callback, reply.Errors().Has("challengeInstanceId"));
-  });
+  Send(ScorePost(eventKey, score1, score2, score3, partition, challengeId, postAsId),
+       [=, this](Reply reply) { ProcessPostResponse(reply, callback); });
+}
+
+// A challenge that has just ended is no reason to slow the checks down.
+bool GameSparksManager::ProcessPostResponse(Reply response, Done callback) {
+  return ProcessStandardResponse(response, callback, response.Errors().Has("challengeInstanceId"));
 }
 
 void GameSparksManager::PostToLeaderboard(Text eventKey, int score, Done callback) {

@@ -1,17 +1,15 @@
-// What all kinds of challenges share: the periodic check, posting points, the points that wait on the device
-// while it is offline, and the backend's pushed news.
+// What all kinds of challenges share: the periodic check, joining, reading, and the backend's pushed news.
 #include "social/gateway/Gateway.h"
 
 using enum ChallengeType;
 
 namespace {
-constexpr ChallengeType Kinds[] = {TOURNAMENT, CLAN_TASK, CLAN_TOURNAMENT, LINKED};
 constexpr double JoinLockSeconds = 10;
 }  // namespace
 
 void GameSparksManager::CheckServerState() {
   const auto& rules = ServerRules();
-  for (ChallengeType kind : Kinds) {
+  for (ChallengeType kind : ChallengeKinds) {
     if (!rules.AutoCheck(kind) || m_playerLevel < rules.GetMinLevel(kind) || !IsDataReady(kind)) continue;
     if (HasChallenge(kind))
       CheckChallengeState(kind);
@@ -32,7 +30,16 @@ bool GameSparksManager::HasChallenge(ChallengeType type) const {
   return ServerRules().IsUsed(type) && record && record->HasTournament();
 }
 
+// There may be such a challenge, but the gateway can't tell yet whether it runs.
+bool GameSparksManager::IsUnread(ChallengeType type) const {
+  const auto record = GetLocalChallengeData(type);
+  if (record && !record->id.empty()) return record->state == ChallengeState::NONE;
+  return !m_hasPlayerData || (type != TOURNAMENT && HasClan() && !isClanRead);
+}
+
+// Nothing but this check would repeat a first read that has failed.
 void GameSparksManager::CheckChallengeState(ChallengeType type) {
+  if (type != CLAN_TOURNAMENT && IsUnread(type)) return GetChallengeData(type);
   if (type == TOURNAMENT) CheckTournamentState();
   if (type == CLAN_TOURNAMENT) CheckClanTournamentState();
 }
@@ -82,10 +89,14 @@ void GameSparksManager::GetChallengeData(ChallengeType type) {
 void GameSparksManager::ReadChallenge(ChallengeType type, std::int64_t lastEvent,
                                       std::function<void(Reply, bool held)> handler) {
   const std::string id = GetLocalChallengeData(type)->id;
+  const int pushes = GetLocalChallengeData(type)->pushes;
   Send(LogEventRequest<"GET_CHALLENGE_DATA">().Set("challengeId", id).Set("lastEvent", lastEvent),
        [=, this](Reply reply) {
          const auto record = GetLocalChallengeData(type);
-         handler(reply, record && record->id == id);
+         const bool held = record && record->id == id;
+         handler(reply, held);
+         // A push that has overtaken the reply may have been the newer of the two, and the last one.
+         if (held && record->pushes != pushes && !reply.HasErrors()) GetChallengeData(type);
        });
 }
 
@@ -109,90 +120,19 @@ template void GameSparksManager::GetChallengeById(Text,
 template void GameSparksManager::GetChallengeById(
     Text, Callback<std::shared_ptr<LinkedTournamentData>, bool, bool>);
 
-// ---- Points
-
-void GameSparksManager::PostToAllChallenges(int points) {
-  if (!IsConnected()) {
-    for (ChallengeType kind : Kinds)
-      if (ServerRules().CanCachePoints(kind))
-        CacheOfflineChallengePoints(points, Prefs::GetString(Key(kind, "ID")),
-                                    Prefs::GetString(Key(kind, "POST_AS")), kind);
-    return;
-  }
-  if (m_tournament->IsRunning()) PostToTournament(points);
-  if (m_clan && m_clan->clanTask->IsRunning()) PostToClanTask(points);
-  if (m_clan && m_clan->clanTournament->IsRunning()) PostToClanTournament(points);
-}
-
-void GameSparksManager::PostToChallenge(int points, Text challengeId, ChallengeType type, Done callback) {
-  PostToChallenge(points, challengeId, {}, type, callback);
-}
-
-void GameSparksManager::PostToChallenge(int points, Text challengeId, Text postAsId, ChallengeType type,
-                                        Done callback) {
-  if (auto record = GetLocalChallengeData(type)) record->PreAddPoints(points);
-  auto posted = [=, this](bool success) {
-    if (success)
-      StoreChallengeIdOnServerIfNecessary(type, challengeId);
-    else if (ServerRules().CanCachePoints(type))
-      CacheOfflineChallengePoints(points, challengeId, postAsId, type);
-    callback(success);
-  };
-  PostToLeaderboard("POST_TO_CHALLENGE", points, 0, 0, "NONE", challengeId, postAsId, {*this, posted});
-}
-
-void GameSparksManager::CacheOfflineChallengePoints(int points, Text challengeId, Text postAsId,
-                                                    ChallengeType type) {
-  if (points < 1 || challengeId.empty()) return;
-  const bool same = Prefs::GetString(Key(type, "ID")) == challengeId;
-  const int waiting = same ? Prefs::GetInt(Key(type, "POINTS")) : 0;
-  Prefs::SetString(Key(type, "ID"), challengeId);
-  if (!postAsId.empty()) Prefs::SetString(Key(type, "POST_AS"), postAsId);
-  Prefs::SetInt(Key(type, "POINTS"), waiting + points);
-}
-
-void GameSparksManager::PostOfflineChallengePoints(Text challengeId, ChallengeType type) {
-  if (challengeId.empty() || !ServerRules().CanCachePoints(type)) return;
-  const int points = Prefs::GetInt(Key(type, "POINTS"));
-  if (points <= 0 || Prefs::GetString(Key(type, "ID")) != challengeId) return;
-  Prefs::DeleteKey(Key(type, "POINTS"));
-  if (auto record = GetLocalChallengeData(type); record && record->IsRunning())
-    PostToChallenge(points, challengeId, Prefs::GetString(Key(type, "POST_AS")), type);
-}
-
-void GameSparksManager::CacheChallengeIds() {
-  for (ChallengeType kind : Kinds) {
-    if (!ServerRules().CanCachePoints(kind) || !HasChallenge(kind)) continue;
-    const auto record = GetLocalChallengeData(kind);
-    if (!record->IsRunning()) continue;
-    const std::string before = Prefs::GetString(Key(kind, "ID"));
-    Prefs::SetString(Key(kind, "ID"), record->id);
-    if (!record->postAsId.empty()) Prefs::SetString(Key(kind, "POST_AS"), record->postAsId);
-    if (!before.empty() && before != record->id) Prefs::DeleteKey(Key(kind, "POINTS"));
-  }
-}
-
-// The backend remembers where the player has points, so that the end can be seen on any later day.
-void GameSparksManager::StoreChallengeIdOnServerIfNecessary(ChallengeType type, Text challengeId) {
-  auto store = [this](std::string GameSparksManager::*marker, const char* key, Text value) {
-    if (!(this->*marker).empty()) return;
-    SetPrivateData(key, value, {*this, [=, this](bool success) {
-                                  if (success) this->*marker = value;
-                                }});
-  };
-  if (type == CLAN_TASK) store(&GameSparksManager::m_lastClanTask, ClanTaskKey, challengeId);
-  if (type == CLAN_TOURNAMENT && m_clan)
-    store(&GameSparksManager::m_lastClanTournament, ClanTournamentKey,
-          challengeId + "_" + m_clan->linkedTournament->id);
-}
-
 // ---- Pushed messages
+
+void GameSparksManager::NotePush(Text challengeId) {
+  for (ChallengeType kind : ChallengeKinds)
+    if (auto record = GetLocalChallengeData(kind); record && record->id == challengeId) record->pushes++;
+}
 
 void GameSparksManager::GSMessageToChallengeData(const GSData& data, ChallengeData& challenge,
                                                  std::function<void()> callback) {
   const GSData& told = data["challenge"];
   if (challenge.id.empty() || told["challengeId"].Text() != challenge.id) return;
   if (!data["leaderboardData"].IsArray()) return;
+  if (challenge.state == ChallengeState::NONE) return;  // only its first read brings dates and members
   const LeaderboardRows rows = GSDataListToLeaderboard(data["leaderboardData"]);
   challenge.realPlayerCount = std::max(challenge.realPlayerCount, int(rows.size()));
   challenge.lastEvent = ServerTime();
@@ -222,22 +162,25 @@ void GameSparksManager::OnChallengeStartedMessage(const GSData& message) {
 void GameSparksManager::OnChallengeChangedMessage(const GSData& message) {
   const std::string code = message["challenge"]["shortCode"].Text();
   const std::string id = message["challenge"]["challengeId"].Text();
+  NotePush(id);
   if (code == EnumName(TOURNAMENT)) {
-    // Before its first read a record has no dates, and would be taken for over.
-    if (m_tournament->state != ChallengeState::NONE)
-      GSMessageToChallengeData(message, *m_tournament, [this] { OnTournamentChanged(); });
+    GSMessageToChallengeData(message, *m_tournament, [this] { OnTournamentChanged(); });
   } else if (code == EnumName(CLAN_TASK) && m_clan && !id.empty()) {
+    const bool runs = StringToState(message["challenge"]["state"].Text()) == ChallengeState::RUNNING;
     if (const auto task = m_clan->clanTask; id == task->id)
       GSMessageToChallengeData(message, *task, [this] { OnClanTaskChanged(); });
     else if (id == m_clan->linkedTournament->id)
       OnLinkedTournamentChanged(message);
+    else if (runs && isClanRead)
+      GetMyClan();  // another member has entered the clan for the next one while the last is still held here
   }
 }
 
 void GameSparksManager::OnChallengeDrawnMessage(const GSData& message) {
   if (message["challenge"]["shortCode"].Text() != EnumName(CLAN_TASK)) return;
-  if (m_clan && m_clan->clanTask->id == message["challenge"]["challengeId"].Text())
-    m_clan->clanTask->state = ChallengeState::COMPLETE;
+  const std::string id = message["challenge"]["challengeId"].Text();
+  NotePush(id);
+  if (m_clan && m_clan->clanTask->id == id) m_clan->clanTask->state = ChallengeState::COMPLETE;
   OnClanTaskChanged();
 }
 

@@ -48,6 +48,7 @@ void GameSparksManager::GetClanChat(int entryCount, int offset, Result<const Cha
     // A pushed line can overtake the listing.
     for (auto& message : std::exchange(pushedMessages, {})) Insert(m_messagesRaw, message);
     m_chatClanId = clanId;
+    m_lastChatUpdate = Time::Real();
     ShowHeldChat();
     callback(ChatMessages(m_messages), true);
   });
@@ -61,7 +62,6 @@ void GameSparksManager::ForceRefreshChat() {
 void GameSparksManager::ShowHeldChat() {
   m_messages = ProcessChatMessages(m_messagesRaw);
   m_actionMessageCount = Lists::GetActionMessageCount(m_messages);
-  m_lastChatUpdate = Time::Real();
 }
 
 // From the newest line back, so a donation is met before its request and a deletion before what it deletes.
@@ -139,6 +139,7 @@ void GameSparksManager::OnTeamChatMessage(const GSData& data) {
   if (int(pushedMessages.size()) > DefaultEntryCount) pushedMessages.erase(pushedMessages.begin());
   if (!m_chatClanId.empty() && !Lists::ContainsId(m_messagesRaw, message->id)) {
     Insert(m_messagesRaw, message);
+    m_lastChatUpdate = Time::Real();
     ShowHeldChat();
   }
   OnChat(*message);

@@ -177,6 +177,7 @@ void GameSparksManager::ConsumeClanTournamentReward(Done callback) {
 }
 
 void GameSparksManager::OnLinkedTournamentChanged(const GSData& message) {
+  if (IsUnread(LINKED)) return GetClanTournament();
   GSMessageToChallengeData(message, *m_clan->linkedTournament);
   const int sum = Lists::Sum(m_clan->linkedTournament->leaderboard);
   for (LeaderboardRowData& row : m_clan->clanTournament->leaderboard)

@@ -115,6 +115,7 @@ void GameSparksManager::SetClanId(Text clanId) {
   if (clanId == m_clanId) return;
   m_clanId = clanId;
   m_clan = nullptr;
+  isClanRead = false;
   m_chatClanId.clear();
   m_messagesRaw.clear();
   m_messages.clear();
@@ -124,7 +125,9 @@ void GameSparksManager::SetClanId(Text clanId) {
 }
 
 void GameSparksManager::GetMyClan(Result<ClanRef> callback) {
+  clanReads++;
   Send(LogEventRequest<"GET_MY_CLAN_DATA">(), [=, this](Reply reply) {
+    clanReads--;
     const bool success = ProcessResponseSilent(reply);
     if (!success || !reply.ScriptData().IsObject()) {
       if (reply.Errors().Has("NO_CLAN_DATA")) SetClanId({});
@@ -150,6 +153,7 @@ void GameSparksManager::TakeMyClan(ClanRef clan) {
     KeepIfSame(clan->linkedTournament, m_clan->linkedTournament);
   }
   m_clan = clan;
+  isClanRead = true;
 
   // The player's rows on the boards show the clan's name and badge.
   const std::string details = clan->name + "_" + clan->icon;
@@ -160,7 +164,10 @@ void GameSparksManager::TakeMyClan(ClanRef clan) {
       m_clanDetails = details;
       SaveCache();
     });
-  if (ServerRules().RequestChatOnStart() && m_chatClanId.empty()) GetClanChat(DefaultEntryCount, 0);
+  if (!m_chatClanId.empty())
+    ShowHeldChat();  // who asks to join is shown by the player's role, which may be a new one
+  else if (ServerRules().RequestChatOnStart())
+    GetClanChat(DefaultEntryCount, 0);
   GetClanTask();
   GetClanTournament();
   OnClanChanged();

@@ -68,7 +68,8 @@ void GameSparksManager::RT_OnMatchFound(const GSData& message) {
                              .ready = {*this, [this](bool ready) { OnRTMatchReady(ready); }},
                              .packet = {*this, &GameSparksManager::RT_OnPacket}});
   m_gameSparksRT->Connect();
-  m_rtMatch.id = message["matchId"].Text();
+  const std::string id = message["matchId"].Text();
+  if (std::exchange(m_rtMatch.id, id) != id) m_rtMatch.currentTurn = 0;  // as the new opponent counts
   m_rtMatch.matchConfig = message["matchData"]["config"].Text();
   RT_OnMatchUpdated(message);
 }

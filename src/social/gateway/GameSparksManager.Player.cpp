@@ -31,7 +31,9 @@ void GameSparksManager::TakePlayerData(const GSData& data) {
   m_displayName = data["displayName"].Text();
   m_countryCode = data["country"].Text();
   m_language = data["language"].Text();
-  Hold(*m_tournament, data["challengeId"].Text());
+  // The backend lets go of a tournament as soon as it hears the claim, whose answer may never have come.
+  const std::string tournament = data["challengeId"].Text();
+  Hold(*m_tournament, tournament.empty() ? Prefs::GetString(Key(ClaimKey)) : tournament);
   m_tournament->lastScore = data["lastTournamentScore"].Int();
   m_status = StringToServerState(data["status"].Text());
   m_progressOnServer = data["progress"].Long();

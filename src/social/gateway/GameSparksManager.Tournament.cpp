@@ -1,4 +1,5 @@
 // The player tournament, from the join to the move between leagues.
+#include "data/Wallet.h"
 #include "framework/HybridDebug.h"
 #include "social/gateway/Gateway.h"
 
@@ -35,10 +36,11 @@ void GameSparksManager::GetTournament(Result<std::shared_ptr<TournamentData>> ca
     if (success) {
       t.Parse(reply.ScriptData());
       t.Refresh();
-      if (t.state == ChallengeState::COMPLETE && !t.HasTournament()) FinishTournament();  // nothing to claim
+      if (t.state == ChallengeState::COMPLETE && (!t.HasTournament() || IsTournamentPaid()))
+        FinishTournament();  // there is nothing to claim
       PostOfflineChallengePoints(t.id, ChallengeType::TOURNAMENT);
     } else {
-      t.Reset();
+      EndClaim();
     }
     SaveCache();
     OnTournamentChanged();
@@ -47,8 +49,8 @@ void GameSparksManager::GetTournament(Result<std::shared_ptr<TournamentData>> ca
 }
 
 void GameSparksManager::CheckTournamentState() {
-  if (!m_tournament->id.empty() && m_tournament->state == ChallengeState::NONE)
-    GetTournament();  // its read has failed, and nothing else would repeat it
+  if (IsTournamentPaid())
+    FinishTournament();  // the league's move has failed
   else if (m_tournament->IsReadyToStart() && CheckCanJoinChallenge())
     Send(LogEventRequest<"START_TOURNAMENT">().Set("challengeId", m_tournament->id));
 }
@@ -59,10 +61,21 @@ void GameSparksManager::PostToTournament(int points, Done callback) {
   PostToChallenge(points, m_tournament->id, ChallengeType::TOURNAMENT, callback);
 }
 
+// ---- The claim. It is noted from its first request until the league has moved, so that it outlives a lost
+// answer and the end of the game.
+
+bool GameSparksManager::IsTournamentPaid() const {
+  return !m_tournament->id.empty() && m_tournament->id == Prefs::GetString(Key(PaidKey));
+}
+
 void GameSparksManager::FinishTournament(Result<int> callback) {
   const std::string id = m_tournament->id;
-  if (!IsConnected() || id.empty() || !m_tournament->HasFinished() || isFinishingTournament)
-    return callback(0, false);
+  const bool over = !IsUnread(ChallengeType::TOURNAMENT) && m_tournament->HasFinished();
+  if (!IsConnected() || id.empty() || !over || isFinishingTournament) return callback(0, false);
+  if (Prefs::GetString(Key(ClaimKey)) != id) {
+    Prefs::SetString(Key(ClaimKey), id);
+    Prefs::SetInt(Key(ClaimLeagueKey), m_league);
+  }
   isFinishingTournament = true;
   Send(LogEventRequest<"FINISH_TOURNAMENT">().Set("score", m_tournament->score), [=, this](Reply reply) {
     isFinishingTournament = false;
@@ -71,35 +84,44 @@ void GameSparksManager::FinishTournament(Result<int> callback) {
     const int rank = m_tournament->rank;
     if (!success) return callback(rank, false);
 
-    const bool paid = Prefs::GetString(Key("LAST_TOURNAMENT_PAID")) == id;
-    if (callback.Alive()) Prefs::SetString(Key("LAST_TOURNAMENT_PAID"), id);
-    if (m_tournament->score < 1 && id != Prefs::GetString(Key("LAST_TOURNAMENT_SEEN")))
-      m_tournament->Reset();  // who never looked at it neither wins nor loses a league
-    else
-      MoveLeague(rank);
-    callback(paid ? 0 : rank, true);
+    Wallet::Together([&] {  // the coins that the callback pays, and the marks that say so
+      const bool paid = IsTournamentPaid();
+      if (callback.Alive()) Prefs::SetString(Key(PaidKey), id);
+      if (m_tournament->score < 1 && id != Prefs::GetString(Key("LAST_TOURNAMENT_SEEN")))
+        EndClaim();  // who never looked at it neither wins nor loses a league
+      else
+        MoveLeague(rank);
+      callback(paid ? 0 : rank, true);
+    });
   });
 }
 
-// The record stays until the backend has the new league: a move that failed is made by the next claim.
+// From the league in which it was played: a move that is repeated leads to the same one.
 void GameSparksManager::MoveLeague(int rank) {
-  const LeagueData& league = League();
+  const int played = Prefs::GetInt(Key(ClaimLeagueKey), m_league);
+  const LeagueData& league = ServerRules().GetLeague(played);
   const int rows = int(m_tournament->leaderboard.size());
   const bool up = rank <= league.ToNextLeague();
   const bool down = league.ToPrevLeague() > 0 && rank >= rows - league.ToPrevLeague();
-  if (rank < 1 || (!up && !down)) return m_tournament->Reset();
+  if (rank < 1 || (!up && !down)) return EndClaim();
 
-  const int next = m_league + (up ? 1 : -1);
+  const int next = played + (up ? 1 : -1);
   isFinishingTournament = true;
   Send(LogEventRequest<"SET_LEAGUE">().Set("league", next), [=, this, id = m_tournament->id](Reply reply) {
     isFinishingTournament = false;
     if (!ProcessStandardResponse(reply)) return;
-    const int old = std::exchange(m_league, next);
-    OnLeagueChanged(old, next);
-    if (m_tournament->id == id) m_tournament->Reset();
+    m_league = next;
+    OnLeagueChanged(played, next);
+    if (m_tournament->id == id) EndClaim();
     OnTournamentChanged();
     SaveCache();
   });
+}
+
+void GameSparksManager::EndClaim() {
+  Prefs::DeleteKey(Key(ClaimKey));
+  Prefs::DeleteKey(Key(ClaimLeagueKey));
+  m_tournament->Reset();
 }
 
 void GameSparksManager::RestartTournament() {

@@ -95,8 +95,20 @@ void GameSparksManager::OnGameSparksAvailable(bool) {
 }
 
 void GameSparksManager::OnGameSparksAuthenticated(Text playerId) {
+  const std::string former = Prefs::GetString(Key("HOSTED_PLAYER"), playerId);
+  if (former != playerId) ForgetPlayer();
+  Prefs::SetString(Key("HOSTED_PLAYER"), playerId);
   m_playerId = playerId;
+  m_chatClanId.clear();  // lines written while there was no connection are never pushed
   GetPlayerData();
+}
+
+// The backend takes the device for somebody else: points and a prize that were waiting are not theirs.
+void GameSparksManager::ForgetPlayer() {
+  ForgetWaitingPoints();
+  EndClaim();
+  Prefs::DeleteKey(Key(PaidKey));
+  SetClanId({});
 }
 
 // A login or a first read that failed is made up for, or clans and tournaments would be dead for the run.
@@ -106,6 +118,8 @@ void GameSparksManager::CheckLogin() {
     OnGameSparksAvailable(true);
   else if (!m_hasPlayerData && !isGettingPlayerData)
     GetPlayerData();
+  else if (m_hasPlayerData && HasClan() && !isClanRead && clanReads == 0)
+    GetMyClan();
 }
 
 void GameSparksManager::OnMessage(Text messageClass, Text data) {
@@ -133,7 +147,7 @@ void GameSparksManager::Send(const GSRequest& request, std::function<void(Reply)
   };
   if (!_kit) return handler(failure("NOT_AVAILABLE"));
   auto answered = std::make_shared<bool>(false);
-  _kit->Send(request.name, request.data.Write(),
+  _kit->Send(request.name, request.id.empty() ? NewRequestId() : request.id, request.data.Write(),
              {*this, [=](Text text) {
                 if (std::exchange(*answered, true)) return;
                 const GSResponse reply{JsonValue::Parse(text)};

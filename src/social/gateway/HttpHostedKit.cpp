@@ -4,7 +4,6 @@
 #include "engine/Prefs.h"
 #include "engine/Time.h"
 #include "framework/Json.h"
-#include "platform/Crypto.h"
 #include "platform/LocalSettings.h"
 #include "platform/RealTimeRelay.h"
 
@@ -18,12 +17,6 @@ constexpr int NoSession = 401;
 constexpr const char* Login = "DeviceAuthentication";
 const std::string Unreachable = R"({"errors":{"error":"NOT_AVAILABLE"}})";
 
-std::string RandomKey() {
-  std::string key;
-  for (char byte : Crypto::RandomBytes(16)) key += fmt::format("{:02x}", std::uint8_t(byte));
-  return key;
-}
-
 }  // namespace
 
 HttpHostedKit::~HttpHostedKit() {
@@ -34,7 +27,7 @@ HttpHostedKit::~HttpHostedKit() {
 // Our backend matches nobody, so there is nothing to relay.
 std::unique_ptr<IRealTimeRelay> HttpHostedKit::NewRelay() { return nullptr; }
 
-void HttpHostedKit::Send(const std::string& request, const std::string& fields,
+void HttpHostedKit::Send(const std::string& request, const std::string& id, const std::string& fields,
                          Callback<const std::string&> reply) {
   if (GameSparksSettings::Get().debugBuild) LogInfo("Hosted backend: {}", request);
   JsonValue body = JsonValue::Parse(fields);
@@ -44,7 +37,7 @@ void HttpHostedKit::Send(const std::string& request, const std::string& fields,
     body.Set("apiSecret", LocalSettings::Get("hosted.apiSecret"));
     body.Set("preview", GameSparksSettings::Get().previewBuild);
   }
-  queue.push_back({request, RandomKey(), body.Write(), std::move(reply)});
+  queue.push_back({request, id, body.Write(), std::move(reply)});
 }
 
 std::shared_ptr<WebRequest> HttpHostedKit::Begin(const std::string& path, WebRequest::Options options) const {
@@ -76,6 +69,7 @@ void HttpHostedKit::CarryRequests() {
     for (Pending& pending : std::exchange(queue, {}))
       Guard("a reply of the hosted backend", [&] { pending.reply(Unreachable); });
   } else if (!queue.empty()) {
+    Prefs::Flush();  // what its sender has noted about a request is on the disk before the backend acts on it
     Pending& next = queue.front();
     next.attempts++;
     sending = Begin(next.request, {.method = "POST",

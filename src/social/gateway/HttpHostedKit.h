@@ -21,16 +21,14 @@ class HttpHostedKit final : public IHostedKit {
 
   bool Available() const override { return available; }
   bool Authenticated() const override { return !session.empty(); }
-  void Send(const std::string& request, const std::string& fields,
+  void Send(const std::string& request, const std::string& id, const std::string& fields,
             Callback<const std::string&> reply) override;
   void Update() override;
   std::unique_ptr<IRealTimeRelay> NewRelay() override;
 
  private:
   struct Pending {
-    std::string request;
-    std::string id;  // by which the backend knows a repetition, and does the work only once
-    std::string body;
+    std::string request, id, body;
     Callback<const std::string&> reply;
     int attempts = 0;
   };

@@ -10,11 +10,13 @@
 struct GSRequest {
   std::string name;  // the kit's: "LogEvent", "ListTeamChat", …
   JsonValue data = JsonValue::Object();
+  std::string id = {};  // only where it may be sent again; else it gets a new one
 };
 
 struct GSResponse {
   bool HasErrors() const { return !Errors().IsNone(); }
-  const JsonValue& Errors() const { return data["errors"]; }  // found by their keys
+  const JsonValue& Errors() const { return data["errors"]; }   // found by their keys
+  bool IsUnanswered() const { return Errors().Has("error"); }  // the work may have been done all the same
   const JsonValue& ScriptData() const { return data["scriptData"]; }
 
   JsonValue data;

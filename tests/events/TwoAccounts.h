@@ -1,0 +1,29 @@
+// A social login beside the device's account, for a change of player in the middle of an event.
+#pragma once
+
+#include "FacebookTwin.h"
+#include "game/PlokServiceLocatorProvider.h"
+#include "play/OnlineGame.h"
+
+class TwoAccounts {
+ public:
+  // For OnlineGame::Setup::atEachStart.
+  void Install() {
+    facebook = std::make_shared<FacebookTwin>();
+    PlokServiceLocatorProvider::Get().alsoRegister = [twin = facebook](ContainerBuilder& builder) {
+      builder.RegisterInstance(twin).As<IFacebookService>().Replacing();
+    };
+  }
+  void ToSocial(OnlineGame& game) {
+    facebook->account = AccessToken{SocialToken(game.backend.Stranger(), 101), "101"};
+    facebook->Login();
+    game.play.Play(4);
+  }
+  void ToDevice(OnlineGame& game) {
+    facebook->Logout();
+    game.play.Play(4);
+  }
+
+ private:
+  std::shared_ptr<FacebookTwin> facebook;
+};
