@@ -1,6 +1,7 @@
 #include "userservice/DeviceGuidProvider.h"
 
 #include "backend/Masking.h"
+#include "framework/Guid.h"
 #include "platform/Crypto.h"
 
 namespace {
@@ -11,12 +12,9 @@ struct DeviceGuid {
 };
 
 std::string NewGuid() {
-  std::string bytes = Crypto::RandomBytes(16), text;
-  bytes[6] = char((bytes[6] & 0x0f) | 0x40);  // the marks of a random one
-  bytes[8] = char((bytes[8] & 0x3f) | 0x80);
-  for (std::size_t i = 0; i < bytes.size(); i++)
-    text += fmt::format("{}{:02x}", i == 4 || i == 6 || i == 8 || i == 10 ? "-" : "", std::uint8_t(bytes[i]));
-  return text;
+  GuidBits bits;
+  std::memcpy(bits.data(), Crypto::RandomBytes(sizeof bits).data(), sizeof bits);
+  return GuidText(bits);
 }
 
 }  // namespace
