@@ -5,8 +5,9 @@
 
 #include "board/LevelPlayer.h"
 #include "board/SampleLevels.h"
-#include "data/GameState.h"
 #include "data/LevelFile.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "framework/Json.h"
@@ -22,7 +23,7 @@ EngineOptions Unseen() {
 // timesRealTime: seconds of play for each second of work.
 void PlayLevel(benchmark::State& state) {
   Engine engine{Unseen()};
-  mainState.worldLevelNum = 40;
+  progressState.worldLevelNum = 40;
   auto levels = ShippedLevels();
   double played = 0;
   std::uint64_t seed = 1;
@@ -66,7 +67,7 @@ void Rage(benchmark::State& state, Engine& engine, GameControl& board) {
 
 void FullBoard(benchmark::State& state) {
   Engine engine{Unseen()};
-  mainState.worldLevelNum = 40;
+  progressState.worldLevelNum = 40;
   BareBoard bare(FullLevel());
   bare.Settle();
   Rage(state, engine, *bare.board);
@@ -77,8 +78,8 @@ BENCHMARK(FullBoard)->Unit(benchmark::kMicrosecond);
 void FullBoardWithEffects(benchmark::State& state) {
   Engine engine{Unseen()};
   PrepareGame(engine, {});
-  mainState.worldLevelNum = 40;
-  mainState.currentLevel = FullLevel();
+  progressState.worldLevelNum = 40;
+  levelState.currentLevel = FullLevel();
   Scenes::Load("Game");
   for (int i = 0; i < 300; i++) engine.Frame(1.0 / 60);
   Rage(state, engine, *GameControl::Instance);

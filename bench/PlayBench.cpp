@@ -7,8 +7,8 @@
 #include <fstream>
 
 #include "board/GameControl.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/ProgressState.h"
 #include "engine/Driver.h"
 #include "engine/Random.h"
 #include "engine/Time.h"
@@ -96,16 +96,16 @@ static void MemoryOfAPlayedGame(benchmark::State& state) {
           play.Back();
         else if (auto chest = play.Find("FullChest"))
           play.Tap(chest->WorldPosition());
-        else if (mainState.worldLevelNum == 16 && PlayerPrefsManager::state.gameOnBonusLevelId > 0)
+        else if (progressState.worldLevelNum == 16 && PlayerPrefsManager::state.gameOnBonusLevelId > 0)
           play.Tap("Door");
         else
-          play.Tap(fmt::format("Level{}", mainState.worldLevelNum));
+          play.Tap(fmt::format("Level{}", progressState.worldLevelNum));
       }
-      return mainState.worldLevelNum >= 20;
+      return progressState.worldLevelNum >= 20;
     };
     if (!player.PlaysUntil(arrived, 1800)) return state.SkipWithError(play.Tree().c_str());
   }
-  state.counters["level"] = mainState.worldLevelNum;
+  state.counters["level"] = progressState.worldLevelNum;
   state.counters["end_MB"] = megabytes("VmRSS:");
   state.counters["most_MB"] = megabytes("VmHWM:");
 }

@@ -19,8 +19,9 @@
 
 #include "board/LevelPlayer.h"
 #include "board/SampleLevels.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/Resources.h"
@@ -36,10 +37,9 @@ struct Tally {
 
 // Each game is played by somebody who sees the level for the first time, on an ordinary day.
 void Play(std::shared_ptr<Level> level, std::uint64_t seed, bool wild, Tally& tally, const char* kind) {
-  auto& game = mainState;
-  game.worldLevelNum = std::max(1, level->num);
-  game.worldLevelId = game.worldLevelNum - 1;
-  game.hatTrickItems = 0;
+  progressState.worldLevelNum = std::max(1, level->num);
+  progressState.worldLevelId = progressState.worldLevelNum - 1;
+  hatTrickState.hatTrickItems = 0;
   level->status = {};
   PlayerPrefsManager::state = {};
   PlayerPrefsManager::state.dynamicSeed = level->seed;

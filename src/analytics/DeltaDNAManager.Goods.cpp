@@ -1,6 +1,6 @@
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/GatewayEvent.h"
-#include "data/GameState.h"
+#include "data/state/LevelState.h"
 #include "economy/Goods.h"
 #include "economy/Spending.h"
 
@@ -46,7 +46,7 @@ void DeltaDNAManager::EventTransactionReward(const std::string& transactionName,
   if (!GatewayEvent::Enabled()) return;
   GatewayEvent event("transaction");
   event.Common()("transactionType", "REWARD")("transactionName", transactionName);
-  event("playingPlokiDash", mainState.PlayingInTornament);
+  event("playingPlokiDash", levelState.PlayingInTornament);
   event.Later([products](GatewayEvent& add) {
     JsonValue received;
     for (auto& item : Items) AddItem(received, item.name, item.type, products.*item.amount);

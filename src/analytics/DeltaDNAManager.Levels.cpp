@@ -1,7 +1,8 @@
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/GatewayEvent.h"
 #include "analytics/MissionEvent.h"
-#include "data/GameState.h"
+#include "data/state/LevelState.h"
+#include "data/state/LivesState.h"
 #include "engine/Device.h"
 
 namespace {
@@ -70,7 +71,7 @@ void Lost(GatewayEvent& add, const Attempt& m) {
 
 void Tell(const char* name, const MissionEvent& mission, auto fill) {
   if (!GatewayEvent::Enabled()) return;
-  Attempt attempt{mission, mainState.livesInfiniteRemainingTime > 0 ? -1 : mainState.lives};
+  Attempt attempt{mission, livesState.livesInfiniteRemainingTime > 0 ? -1 : livesState.lives};
   GatewayEvent event(name);
   event.Common().MissionName(true);
   event.Later([fill, attempt = std::move(attempt)](GatewayEvent& add) { fill(add, attempt); }).Send();
@@ -101,6 +102,6 @@ void DeltaDNAManager::EventUseCombine(bool accepted) {
   if (!GatewayEvent::Enabled()) return;
   GatewayEvent add("useCombine");
   add("clientVersion", Device::AppVersion()).Session().MissionName(false);
-  add("missionLevelID", mainState.currentLevel ? mainState.currentLevel->worldLevelId : 0);
+  add("missionLevelID", levelState.currentLevel ? levelState.currentLevel->worldLevelId : 0);
   add("combineAdvice", accepted).Send();
 }

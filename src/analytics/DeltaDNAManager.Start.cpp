@@ -2,8 +2,8 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/GatewayEvent.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/ProgramState.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "framework/CoroutineExecutor.h"
@@ -62,9 +62,9 @@ void DeltaDNAManager::EventAppsFlyerAttribution(const std::string& conversionDat
   const JsonValue data = JsonValue::Parse(conversionData, &error);
   if (!data.IsObject()) return LogWarning("The conversion data are no JSON object. {}", error);
 
-  if (mainState.userAdvertisingId.empty()) {
+  if (programState.userAdvertisingId.empty()) {
     for (auto field : {"idfa", "advertising_id"})
-      if (data.Has(field)) mainState.userAdvertisingId = data[field].Text();
+      if (data.Has(field)) programState.userAdvertisingId = data[field].Text();
   }
   auto valid = [&](const std::string& field, const char* fallback = "") -> std::string {
     const JsonValue& value = data[field];
@@ -75,7 +75,7 @@ void DeltaDNAManager::EventAppsFlyerAttribution(const std::string& conversionDat
   for (char& c : status) c = char(std::toupper(std::uint8_t(c)));
 
   GatewayEvent add("appsFlyerAttribution");
-  add("userIDFA", mainState.userAdvertisingId);
+  add("userIDFA", programState.userAdvertisingId);
   add("acquisitionChannel", valid("af_channel", "Organic"));
   add("afAttrAdgroupID", valid("adgroup_id"));
   add("afAttrAdgroupName", valid("adgroup"));

@@ -3,8 +3,8 @@
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
 #include "board/LevelScreen.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LevelState.h"
 
 // ---- A booster on its way to the next bricks
 
@@ -121,7 +121,7 @@ bool BonusCountdown::Step(float dt) {
   if (board.gameState == GameState::LEVEL_COMPLETED) return false;
   board.gameState = GameState::TOUCH;
   board.Screen().StartBonusTime();
-  mainState.openSkyDoorBonusLevelId = PlayerPrefsManager::state.gameOnBonusLevelId;
+  levelState.openSkyDoorBonusLevelId = PlayerPrefsManager::state.gameOnBonusLevelId;
   PlayerPrefsManager::SetGameOnBonusLevelId(0);
   return false;
 }

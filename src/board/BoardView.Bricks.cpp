@@ -6,7 +6,7 @@
 #include "board/GameBrickControl.h"
 #include "board/GameControl.h"
 #include "board/WildBrickConfig.h"
-#include "data/GameState.h"
+#include "data/state/LooksState.h"
 #include "fx/BlasterRay.h"
 #include "fx/BrickFx.h"
 #include "fx/GeneralFx.h"
@@ -21,7 +21,7 @@ float Between(float a, float b) { return Chance().Range(a, b); }
 Vec2 BoardView::At(const GameBrickControl& brick) const { return brick.Owner()->WorldPosition(); }
 
 void BoardView::Shake(float strength) const {
-  auto& shake = mainState.shakeCamera;
+  auto& shake = looksState.shakeCamera;
   shake = std::min(2.0f, shake + strength);
 }
 
@@ -108,7 +108,7 @@ void BoardView::OnBrick(GameBrickControl& brick, BrickEvent event, int value) {
       break;
     case BrickEvent::BIG_BROKE:
       if (view.bigBody) GeneralFx::Wave(front, view.bigBody->WorldPosition(), White, s.sprHit, 2, 3, 5);
-      mainState.shakeCamera = std::max(1.5f, mainState.shakeCamera);
+      looksState.shakeCamera = std::max(1.5f, looksState.shakeCamera);
       Destroy(view.bigBody);
       Play(&Sounds::Play_Game_Bigboy);
       break;
@@ -117,7 +117,7 @@ void BoardView::OnBrick(GameBrickControl& brick, BrickEvent event, int value) {
       break;
     case BrickEvent::SIMON_DONE:
       view.ShowBlaster(brick);
-      GeneralFx::Wave(action, At(brick) - Vec2(0, 0.075f), mainState.bricksColorsArray[1], s.sprHalo2, 0.25f,
+      GeneralFx::Wave(action, At(brick) - Vec2(0, 0.075f), looksState.bricksColorsArray[1], s.sprHalo2, 0.25f,
                       1.5f, 5);
       Play(&Sounds::Play_Game_Simon_Bip);
       break;
@@ -192,7 +192,7 @@ void BoardView::BlasterFired(GameBrickControl& brick, BoosterType type) {
       {BoosterType::RAINBOW_STAR_BLASTER, &Sounds::Play_Game_Bomb_Star, BoosterAnimationType::BombStartBlaster, false},
       {BoosterType::WILD_BRICK, &Sounds::Play_Game_Wild_Brick_Match, BoosterAnimationType::WildBrick, false},
   };
-  mainState.shakeCamera = 2;
+  looksState.shakeCamera = 2;
   for (auto& f : firings) {
     if (f.type != type) continue;
     Play(f.sound);
@@ -255,7 +255,7 @@ void BoardView::IceBroke(GameBrickControl& brick, BrickView& view, int left) {
 
 void BoardView::SimonLit(GameBrickControl& brick, BrickView& view, int color) {
   GeneralFx::Wave(canvasActionboard, At(brick) + view.SimonOffset(color),
-                  mainState.bricksColorsArray[std::size_t(color)], sprites->sprHalo2, 0.1f, 1, 4);
+                  looksState.bricksColorsArray[std::size_t(color)], sprites->sprHalo2, 0.1f, 1, 4);
   view.RemoveSimon(color);
   if (view.body) view.body->GetOrAdd<FxBoing>()->Init(1, 0.1f, false, 3000, true);
   Play(&Sounds::Play_Game_Simon);

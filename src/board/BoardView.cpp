@@ -4,8 +4,10 @@
 #include "board/Flights.h"
 #include "board/GameControl.h"
 #include "board/RainbowBlasterFuse.h"
-#include "data/GameState.h"
 #include "data/Level.h"
+#include "data/state/LevelState.h"
+#include "data/state/LooksState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Particles.h"
 #include "engine/Resources.h"
 #include "fx/BlasterRay.h"
@@ -74,7 +76,7 @@ void BringToLife(const Ref<SceneObject>& background) {
 
 // A window of more than the default rows reaches further down.
 void BoardView::FitToPart() {
-  const float columns = float(board->w), rows = float(mainState.levelDefaultHeight);
+  const float columns = float(board->w), rows = float(looksState.levelDefaultHeight);
   const float shown = float(board->yF - board->yI);
   canvasGameBoard->size = {columns, rows + 0.5f};
   canvasBoard->size = {columns, rows};
@@ -115,10 +117,10 @@ void BoardView::OnBoard(BoardEvent event) {
       break;
     case BoardEvent::SCROLLED: canvasBoard->position = {0, board->ScrollY()}; break;
     case BoardEvent::LEVEL_BEGINS:
-      if (auto& ground = mainState.sprGameBackground; ground && backgroundIm)
+      if (auto& ground = levelState.sprGameBackground; ground && backgroundIm)
         backgroundIm->Get<Image>()->sprite = ground;
       if (backgroundIm) BringToLife(backgroundIm);
-      if (mainState.worldLevelId > 0 && Music::Instance) Music::Instance->StartOrStopSong();
+      if (progressState.worldLevelId > 0 && Music::Instance) Music::Instance->StartOrStopSong();
       break;
     case BoardEvent::PART_IN:
       if (swing) swing->MoveIn(0.5f);
@@ -188,7 +190,7 @@ void BoardView::MarkHelp(bool show) {
   for (std::size_t i = 0; i < board->assistantList.size(); i++) {
     if (i == assistantRts.size()) {
       assistantRts.push_back(CreatePrefabAnchored(canvasFrontboard, {}));
-      assistantRts[i]->size = mainState.size;
+      assistantRts[i]->size = looksState.size;
       assistantRts[i]->Add<FxAlphaGlow>();
     }
     auto& mark = assistantRts[i];
@@ -232,7 +234,7 @@ void BoardView::GroupMatched(const std::vector<Ref<GameBrickControl>>& group) {
 }
 
 BrickType BoardView::ExplosionColor(int color) const {
-  auto& level = mainState.currentLevel;
+  auto& level = levelState.currentLevel;
   bool odd = level && level->num % 2 == 1;
   auto plain = [&](int c) {
     constexpr BrickType byColor[] = {BrickType::Red, BrickType::Yellow, BrickType::Blue, BrickType::Green};
@@ -338,7 +340,7 @@ void BoardView::ItemRose(GameRiseAndDrop& item, GameBrickControl& from) {
         if (*cover) std::exchange(*cover, nullptr)->SetParent(picture);
   } else {
     picture = CreatePrefabAt(canvasTop, At(from), {}, sprites->GetAtlasSpriteFromColor(item.color % 10));
-    picture->size = mainState.size * 0.65f;
+    picture->size = looksState.size * 0.65f;
     picture->angle = Chance().Range(-10.0f, 10.0f);
   }
   if (!picture) return;
@@ -352,7 +354,7 @@ void BoardView::ItemRestored(GameRiseAndDrop& item) {
   item.rt = CreatePrefabAt(canvasTop, item.to, {},
                            item.isBalloon ? sprites->GetAtlasBalloonSpriteFromColor(item.color)
                                           : sprites->GetAtlasSpriteFromColor(item.color % 10));
-  item.rt->size = item.isBalloon ? Vec2(1.25f, 1.25f) : mainState.size * 0.65f;
+  item.rt->size = item.isBalloon ? Vec2(1.25f, 1.25f) : looksState.size * 0.65f;
   item.rt->SetFirst();
   item.rt->Add<FxBubbleFlyToColumn>()->Init(*sprites, item);
 }
@@ -380,7 +382,7 @@ void BoardView::JarBrickStarted(JarBrick& brick) {
     picture = CreatePrefabAt(canvasBottom, brick.from, {},
                              brick.type == BoosterType::WILD_BRICK ? sprites->sprWildBrick
                                                                    : sprites->GetAtlasSpriteFromColor(brick.color));
-    picture->size = mainState.size;
+    picture->size = looksState.size;
   }
   picture->Add<FxPotterBrickToNext>()->Init(brick);
 }

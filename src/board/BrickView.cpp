@@ -1,7 +1,7 @@
 #include "board/BrickView.h"
 
 #include "board/GameBrickControl.h"
-#include "data/GameState.h"
+#include "data/state/LooksState.h"
 #include "engine/Random.h"
 #include "engine/Resources.h"
 #include "fx/BrickFx.h"
@@ -12,7 +12,7 @@ static const Register<BrickView> type;
 
 namespace {
 
-Vec2 BrickSize() { return mainState.size; }
+Vec2 BrickSize() { return looksState.size; }
 
 // Big bricks that are only white; the others have a picture for each colour.
 struct WhitePicture {

@@ -3,7 +3,7 @@
 #include "board/BoardView.h"
 #include "board/BrickView.h"
 #include "board/GameControl.h"
-#include "data/GameState.h"
+#include "data/state/LooksState.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/BlasterRay.h"
 #include "fx/BrickFx.h"
@@ -52,7 +52,7 @@ void FxBubbleFlyToColumn::Init(const PlokBricksConfigurator& configurator, GameR
   if (item.isBubble) {
     auto skin = Prefabs::CreatePrefabAnchored(
         rt, {}, {}, item.isDoubleBubble ? sprites->sprBubbleDouble : sprites->sprBubble);
-    skin->size = mainState.size * 0.9f;
+    skin->size = looksState.size * 0.9f;
   }
   SetScale(item.scale);
   if (item.phase == GameRiseAndDrop::Phase::ARRIVED) return;
@@ -147,7 +147,7 @@ void FxMatch4ZoomOut::Take(const GameBrickControl& brick, BrickView& view) {
     view.bigBody = nullptr;
   } else {
     picture->position = {};
-    picture->size = mainState.size;
+    picture->size = looksState.size;
     Halo(picture->WorldPosition());
     view.body = nullptr;
   }
@@ -234,7 +234,7 @@ void FxLocateBooster::Init(const PlokBricksConfigurator& configurator, HomingBla
   pI = hat ? hat->WorldPosition() : brick;
   scaleMin = hat ? 0.25f : 0.5f;
   rt->SetWorldPosition(pI);
-  rt->size = mainState.size;
+  rt->size = looksState.size;
   SetScale(0);
   if (im) im->sprite = configurator.GetAtlasBlasterSpriteFromColor(record.color, record.type);
   Play(&Sounds::Play_Tab_In_Light);
@@ -368,7 +368,7 @@ void FxCountdown::OnUpdate() {
       SetScale(SmoothStep(ZoomFar, ZoomRest, lerp));
       if (lerp == 1) {
         Play(timeUp ? &Sounds::Play_Game_Bonus_Timeup : &Sounds::Play_Game_Bonus_Countdown);
-        if (timeUp) mainState.shakeCamera = 2;
+        if (timeUp) looksState.shakeCamera = 2;
       }
     }
     if (timeUp) {

@@ -2,9 +2,10 @@
 
 #include "board/GameControl.h"
 #include "board/WildBrickConfig.h"
-#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgressState.h"
 #include "fx/Sounds.h"
 #include "shell/MainManager.h"
 
@@ -33,7 +34,8 @@ bool GameBoosters::IsSinglePurchaseItem(BoosterType type) {
 
 int GameBoosters::GetSingleBoosterCost(BoosterType type) {
   if (type == BoosterType::WILD_BRICK)
-    return _wildBrickCost->GetCost(mainState.currentLevel ? mainState.currentLevel->num : mainState.worldLevelNum);
+    return _wildBrickCost->GetCost(levelState.currentLevel ? levelState.currentLevel->num
+                                                           : progressState.worldLevelNum);
   const Ware* ware = Wallet::Find(type);
   if (!ware) {
     LogError("Game Booster Button Controller: single brick cost type {} not found", int(type));

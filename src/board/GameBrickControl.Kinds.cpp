@@ -3,7 +3,7 @@
 #include "board/BoardLook.h"
 #include "board/GameBrickControl.h"
 #include "board/GameControl.h"
-#include "data/GameState.h"
+#include "data/state/LevelState.h"
 
 // ---- Simon: loses the quadrant of each colour blasted beside it, and is a star blaster when all are gone
 
@@ -59,7 +59,7 @@ void GameBrickControl::BubbleMachine() {
 
 int GameBrickControl::BubbleMachineSetNewBubble() {
   std::string colours = gci->_gamePotline->validColorsString;
-  if (colours.empty()) colours = mainState.currentLevelPart->colorString;
+  if (colours.empty()) colours = levelState.currentLevelPart->colorString;
   int colour =
       colours.empty() ? 1 : colours[std::size_t(gci->chance.Range(0, int(colours.size()) - 1))] - '0';
   if (gci->chance.Range(0.0f, 1.0f) <= 0.5f) return colour;
@@ -108,7 +108,7 @@ int GameBrickControl::GetLocateBlasterColor() {
   for (int candidate : {color, isBubble && innerBubbleList.size() == 1 ? innerBubbleList[0] : 0,
                         isBalloon ? balloonColor : whiteColor})
     if (candidate >= 1 && candidate <= 5) return candidate;
-  const std::string& colours = mainState.currentLevelPart->colorString;
+  const std::string& colours = levelState.currentLevelPart->colorString;
   return colours.empty() ? 1 : colours[std::size_t(gci->chance.Range(0, int(colours.size()) - 1))] - '0';
 }
 

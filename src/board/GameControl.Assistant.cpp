@@ -2,8 +2,8 @@
 // has it on the first two levels, later those who switched it on.
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/ProgressState.h"
 
 void GameControl::ClearAssistantBrick() {
   if (assistantList.empty()) return;
@@ -52,18 +52,17 @@ GameControl::AssistantCell GameControl::Assess(int x, int color) const {
 }
 
 void GameControl::GameAssistant() {
-  const auto& game = mainState;
   if (checkForMatches || ActiveBricks() > 0 || tutorialStep >= 0) return;
-  if (game.worldLevelId >= 2 && !PlayerPrefsManager::state.settingsPlokieMatchHelp) return;
+  if (progressState.worldLevelId >= 2 && !PlayerPrefsManager::state.settingsPlokieMatchHelp) return;
   ClearAssistantBrick();
   if (_gamePotline->nextList.empty() || !_gamePotline->nextList.front().IsPlain()) return;
   int nextColor = _gamePotline->nextList.front().digits;
-  int minimum = game.worldLevelId == 0 ? 2 : 3;
+  int minimum = progressState.worldLevelId == 0 ? 2 : 3;
   for (int x = 0; x < w; x++) {
     AssistantCell cell = Assess(x, nextColor);
     if (cell.matches >= minimum) assistantList.push_back(cell);
   }
   if (assistantList.empty()) return;
-  assistantDelay = game.worldLevelNum >= 2 ? hintIdleTime : 0.1f;
+  assistantDelay = progressState.worldLevelNum >= 2 ? hintIdleTime : 0.1f;
   Look().OnBoard(BoardEvent::MATCH_HELP);
 }

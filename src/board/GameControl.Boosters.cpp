@@ -3,8 +3,9 @@
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
 #include "board/LevelScreen.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/LevelState.h"
 #include "shell/MainManager.h"
 
 void GameControl::Locate(int byContinue) { StartRoutine(LocateCR(byContinue)); }
@@ -12,7 +13,6 @@ void GameControl::Locate(int byContinue) { StartRoutine(LocateCR(byContinue)); }
 Routine GameControl::LocateCR(int byContinue) {
   static constexpr BoosterType gifts[] = {BoosterType::ROW_BLASTER, BoosterType::STAR_BLASTER,
                                           BoosterType::COL_BLASTER};
-  auto& game = mainState;
   gameState = GameState::LOCATE;
   SelectCandidates(byContinue > 0);
   if (byContinue > 0) {
@@ -23,33 +23,33 @@ Routine GameControl::LocateCR(int byContinue) {
       LocateHommingBooster(BoosterType::ROW_BLASTER, false);
     }
   } else {
-    if (game.hatTrickItems > 0 && !isLevelBonus && !game.PlayingInTornament &&
+    if (hatTrickState.hatTrickItems > 0 && !isLevelBonus && !levelState.PlayingInTornament &&
         MainManager::IsHatTrickEnabled()) {
       Screen().ShowHatTrickMascot();
       co_await Seconds(0.5f);
-      for (int i = 0; i < std::min(3, game.hatTrickItems); i++) {
+      for (int i = 0; i < std::min(3, hatTrickState.hatTrickItems); i++) {
         LocateHommingBooster(gifts[i], true);
         co_await Seconds(0.4f);
       }
       Screen().HideHatTrickMascot();
       co_await Seconds(0.4f);
     }
-    if (game.videoRewardStartLevel) {
+    if (levelState.videoRewardStartLevel) {
       LocateHommingBooster(gifts[std::clamp(PlayerPrefsManager::state.videoAdStartLevelBlaster, 0, 2)],
                            false);
       PlayerPrefsManager::SetVideoAdRewardStartLevel();
-      game.videoRewardStartLevel = false;
+      levelState.videoRewardStartLevel = false;
       co_await Seconds(0.4f);
     }
     struct Chosen {
-      bool MainManagerState::* on;
+      bool LevelState::* on;
       BoosterType type;
     };
-    static constexpr Chosen chosen[] = {{&MainManagerState::rowOn, BoosterType::RAINBOW_ROW_BLASTER},
-                                        {&MainManagerState::starOn, BoosterType::RAINBOW_STAR_BLASTER},
-                                        {&MainManagerState::colOn, BoosterType::RAINBOW_COL_BLASTER}};
+    static constexpr Chosen chosen[] = {{&LevelState::rowOn, BoosterType::RAINBOW_ROW_BLASTER},
+                                        {&LevelState::starOn, BoosterType::RAINBOW_STAR_BLASTER},
+                                        {&LevelState::colOn, BoosterType::RAINBOW_COL_BLASTER}};
     for (auto [on, booster] : chosen) {
-      if (!std::exchange(game.*on, false)) continue;
+      if (!std::exchange(levelState.*on, false)) continue;
       PlayBoosterComet(booster, {0, 0});
       if (MainManager::GetBooster(booster) > 0) MainManager::SetBooster(booster, -1);
       co_await Seconds(0.4f);
@@ -105,7 +105,7 @@ void GameControl::LocateHommingBooster(BoosterType booster, bool hatTrickBooster
     return;
   }
   auto target = chance.Pick(candidates);
-  if (hatTrickBooster && booster != BoosterType::STAR_BLASTER && mainState.hatTrickItems > 1) {
+  if (hatTrickBooster && booster != BoosterType::STAR_BLASTER && hatTrickState.hatTrickItems > 1) {
     auto other = chance.Pick(candidates);
     if (booster == BoosterType::ROW_BLASTER ? other->y < target->y : other->y > target->y) target = other;
   }

@@ -1,7 +1,7 @@
 // Colour changers, and which colours the level still needs.
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
-#include "data/GameState.h"
+#include "data/state/LevelState.h"
 
 // ---- Colour changers take the next valid colour after every throw that matched
 
@@ -41,7 +41,7 @@ Routine GameControl::CheckStateToReduceColors() {
 
 // Ascending, one digit each. The more obstacles, the more colours are kept, up to the part's own minimum.
 std::string GameControl::ColorsStillNeeded() const {
-  const LevelData& part = *mainState.currentLevelPart;
+  const LevelData& part = *levelState.currentLevelPart;
   bool needed[10] = {};
   int obstacles = 0;
   auto isColor = [](int c) { return c >= 1 && c <= 5; };

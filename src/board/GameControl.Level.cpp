@@ -4,43 +4,46 @@
 #include "board/GameControl.h"
 #include "board/LevelScreen.h"
 #include "board/LifeStake.h"
-#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlokConfigurations.h"
+#include "data/state/LevelState.h"
+#include "data/state/LooksState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Time.h"
 #include "shell/MainManager.h"
 
 void GameControl::OnStart() {
-  auto& game = mainState;
   auto& settings = MainManager::configurations();
   useEnergySystem = settings.FeatureFlags()->useEnergySystem;
   hintIdleTime = settings.HintSystem()->StandardHintIdleTime;
-  if (!game.currentLevel || game.currentLevel->data.empty()) {
+  if (!levelState.currentLevel || levelState.currentLevel->data.empty()) {
     LogError("GAME CONTROL: there is no loaded level to play.");
     return;
   }
-  isLevelBonus = game.currentLevel->isLevelBonus;
-  isLevelExtra = game.isLevelExtra;
+  isLevelBonus = levelState.currentLevel->isLevelBonus;
+  isLevelExtra = levelState.isLevelExtra;
   _gamePotline = GamePotline::Instance;
   if (isLevelBonus) {
-    game.gameMode = GameMode::BONUS;
-    game.levelMode = LevelMode::HISTORY;
+    levelState.gameMode = GameMode::BONUS;
+    levelState.levelMode = LevelMode::HISTORY;
   } else {
-    isLevelLast = game.worldLevelNum == game.currentLevel->num;
-    game.gameMode = GameMode::SAGA;
-    game.levelMode = isLevelLast ? LevelMode::HISTORY : isLevelExtra ? LevelMode::EXTRA : LevelMode::FARM;
+    isLevelLast = progressState.worldLevelNum == levelState.currentLevel->num;
+    levelState.gameMode = GameMode::SAGA;
+    levelState.levelMode = isLevelLast    ? LevelMode::HISTORY
+                           : isLevelExtra ? LevelMode::EXTRA
+                                          : LevelMode::FARM;
     LifeStake::Take(useEnergySystem ? settings.EnergySystem()->levelEnergyCost : 1);
   }
   Look().OnBoard(BoardEvent::LEVEL_BEGINS);
   Init();
-  game.levelGuid = MainManager::NewGuid();
+  levelState.levelGuid = MainManager::NewGuid();
   SetupMissionEvent();
   SetCurrentSeed();
   Screen().MissionStarted(missionEvents);
 }
 
 void GameControl::Init() {
-  auto& level = *mainState.currentLevel;
+  auto& level = *levelState.currentLevel;
   Screen().ShowSkipOverlay(false);
   Screen().StartStreak();
   levelPart = 0;
@@ -48,7 +51,7 @@ void GameControl::Init() {
   tutorial = tutorialPart = level.tutorial;
   Screen().LevelStarted();
   Screen().OpenTopPanel(0.5f);
-  if (mainState.worldLevelNum > 4 || isLevelBonus) Screen().OpenBottomPanel(0.5f);
+  if (progressState.worldLevelNum > 4 || isLevelBonus) Screen().OpenBottomPanel(0.5f);
   score = 0;
   starBounds = StarBounds::Of(level);
   InitLevelPart(true);
@@ -57,10 +60,9 @@ void GameControl::Init() {
 }
 
 void GameControl::InitLevelPart(bool resetLevelPot) {
-  auto& game = mainState;
   scorePartCopy = score;
-  game.currentLevelPart = game.currentLevel->data[std::size_t(levelPart)];
-  const LevelData& part = *game.currentLevelPart;
+  levelState.currentLevelPart = levelState.currentLevel->data[std::size_t(levelPart)];
+  const LevelData& part = *levelState.currentLevelPart;
   column = row = -1;
   checkForMatches = levelCompleted = lossAnnounced = dropLanded = showZorbex = false;
   ClearLevel();
@@ -68,7 +70,7 @@ void GameControl::InitLevelPart(bool resetLevelPot) {
   w = std::min(part.width, MaxColumns);
   h = part.height;
   int height = std::min(MainManager::currentLevelHeight(), h);
-  yOffset = std::max(0, h - game.levelDefaultHeight);
+  yOffset = std::max(0, h - looksState.levelDefaultHeight);
   yI = 0;
   yF = height;
   scrollLerp = 1;
@@ -113,7 +115,7 @@ void GameControl::ClearBricksAndFlights() {
 }
 
 void GameControl::InitializeGameCells() {
-  const LevelData& part = *mainState.currentLevelPart;
+  const LevelData& part = *levelState.currentLevelPart;
   gameCells = Grid<GameCell>(w, h);
   for (int y = 0; y < h; y++)
     for (int x = 0; x < w; x++) gameCells(x, y) = {x, y, part.cellMap(x, y).isActive, {}};
@@ -128,7 +130,7 @@ void GameControl::FindFirstActiveRows() {
 }
 
 void GameControl::InitializeGameBricks() {
-  const LevelData& part = *mainState.currentLevelPart;
+  const LevelData& part = *levelState.currentLevelPart;
   for (int y = h - 1; y >= 0; y--)
     for (int x = 0; x < w; x++) {
       const CellMap& cell = part.cellMap(x, y);
@@ -146,21 +148,20 @@ void GameControl::LetFloorBricksGo() {
 // ---- The level's record
 
 void GameControl::SetupMissionEvent() {
-  auto& game = mainState;
-  const Level& level = *game.currentLevel;
+  const Level& level = *levelState.currentLevel;
   DateTime now = Calendar::Local();
   missionEvents = {};
   missionEvents.missionStartTimestamp = fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", now.year,
                                                     now.month, now.day, now.hour, now.minute, now.second);
   missionEvents.missionLevelID = level.worldLevelId;
   missionEvents.missionLevelDF = level.difficulty;
-  missionEvents.missionStartPowerUpExplodeUsed = game.starOn;
-  missionEvents.missionStartPowerUpHorizontalUsed = game.rowOn;
-  missionEvents.missionStartPowerUpVerticalUsed = game.colOn;
+  missionEvents.missionStartPowerUpExplodeUsed = levelState.starOn;
+  missionEvents.missionStartPowerUpHorizontalUsed = levelState.rowOn;
+  missionEvents.missionStartPowerUpVerticalUsed = levelState.colOn;
   missionEvents.missionStartStars = level.status.stars;
   missionEvents.missionStartMoves = level.pot;
   missionEvents.missionBlocks = level.bricksForMinimumScore;
-  missionEvents.PlayingInPlokDash = game.PlayingInTornament;
+  missionEvents.PlayingInPlokDash = levelState.PlayingInTornament;
   missionEvents.missionLimitPoint1 = starBounds.scoreForStar[0];
   missionEvents.missionLimitPoint2 = starBounds.scoreForStar[1];
   missionEvents.missionLimitPoint3 = starBounds.scoreForStar[2];

@@ -3,8 +3,11 @@
 #include "board/LevelScreen.h"
 #include "board/LifeStake.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LevelState.h"
+#include "data/state/LivesState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgressState.h"
 #include "messages/Level.h"
 #include "shell/MainManager.h"
 #include "social/GameSparksManager.h"
@@ -43,8 +46,7 @@ void GameControl::CheckLevelState() {
 
 // The first three levels let the player try the same part again.
 bool GameControl::ForgivesLoss() const {
-  const auto& game = mainState;
-  return game.currentLevel->num == game.worldLevelNum && game.worldLevelNum <= 3;
+  return levelState.currentLevel->num == progressState.worldLevelNum && progressState.worldLevelNum <= 3;
 }
 
 void GameControl::RepeatPart() {
@@ -73,15 +75,14 @@ IDataManager* GameControl::Data() const { return FindLoaded<IDataManager>(true).
 // ---- Won
 
 void GameControl::OnCompletedLevelPart() {
-  auto& game = mainState;
-  if (!game.PlayingInTornament) {  // a race does the same in its own way
+  if (!levelState.PlayingInTornament) {  // a race does the same in its own way
     if (++levelPart < levelPartTotal) {
       gameState = GameState::LEVELPART_COMPLETED;
       StartRoutine(LevelPartClearCR(false));
       return;
     }
     LifeStake::Forfeit();
-    if (game.lives < MainManager::livesDefault() && !useEnergySystem) MainManager::SetLives(1, false);
+    if (livesState.lives < MainManager::livesDefault() && !useEnergySystem) MainManager::SetLives(1, false);
     AdvanceWorld();
     gameState = GameState::LEVEL_COMPLETED;
     UpdateDynamic(true);
@@ -91,15 +92,15 @@ void GameControl::OnCompletedLevelPart() {
 }
 
 void GameControl::AdvanceWorld() {
-  auto& game = mainState;
-  if (game.currentLevel->num == game.worldLevelNum) {
-    if (game.currentLevel->num % 15 == 0) PlayerPrefsManager::SetGameOnBonusLevelId(game.worldLevelId);
-    game.worldLevelId++;
-    game.worldLevelNum++;
+  if (levelState.currentLevel->num == progressState.worldLevelNum) {
+    if (levelState.currentLevel->num % 15 == 0)
+      PlayerPrefsManager::SetGameOnBonusLevelId(progressState.worldLevelId);
+    progressState.worldLevelId++;
+    progressState.worldLevelNum++;
     MainManager::WorldLevelChanged();
-    game.advanceLevel = true;
+    mapState.advanceLevel = true;
   } else if (isLevelExtra) {
-    game.advanceLevelExtra = true;
+    mapState.advanceLevelExtra = true;
     PlayerPrefsManager::SetLevelExtra(Data() ? int(Data()->levelList.size()) : 0, 16);
   } else {
     return;
@@ -110,20 +111,19 @@ void GameControl::AdvanceWorld() {
 }
 
 void GameControl::SaveLevelClearResults() {
-  auto& game = mainState;
-  Level& level = *game.currentLevel;
+  Level& level = *levelState.currentLevel;
   GameScoreComputation result;
   result.Compute(starBounds, isLevelExtra ? LevelStatus() : level.status, score, _gamePotline->pot);
-  if (game.PlayingInTornament) return SendEvent(result.FinalScore, result.Stars);
+  if (levelState.PlayingInTornament) return SendEvent(result.FinalScore, result.Stars);
 
-  game.addStarsToLevel += result.Stars;
-  game.stars += result.CountNewStars;
+  mapState.addStarsToLevel += result.Stars;
+  progressState.stars += result.CountNewStars;
   if (isLevelExtra) {
-    game.score += result.FinalScore;
-    game.cups++;
+    progressState.score += result.FinalScore;
+    progressState.cups++;
     if (Data() && Data()->player) {
-      Data()->player->score = game.score;
-      Data()->player->cups = game.cups;
+      Data()->player->score = progressState.score;
+      Data()->player->cups = progressState.cups;
       Data()->SavePlayerFile();
     }
   } else {
@@ -132,7 +132,7 @@ void GameControl::SaveLevelClearResults() {
       // Three monuments of five levels; a section with more levels has no fourth.
       auto& levels = level.section->levelList;
       auto& monuments = level.section->monumentStars;
-      auto place = std::find(levels.begin(), levels.end(), game.currentLevel);
+      auto place = std::find(levels.begin(), levels.end(), levelState.currentLevel);
       std::size_t monument = std::size_t(place - levels.begin()) / 5;
       if (place != levels.end() && monument < monuments.size() && monuments[monument] <= 14)
         monuments[monument] += result.Stars;
@@ -140,10 +140,10 @@ void GameControl::SaveLevelClearResults() {
     scoreDif = result.ScoreDif;
     if (scoreDif > 0) {
       level.status.score = result.FinalScore;
-      game.score += scoreDif;
+      progressState.score += scoreDif;
       if (Data()) Data()->SetPlayerLevelScoreTable(level);
     }
-    if (Data() && (scoreDif > 0 || game.addStarsToLevel > 0 || game.advanceLevel))
+    if (Data() && (scoreDif > 0 || mapState.addStarsToLevel > 0 || mapState.advanceLevel))
       Data()->SavePlayerLevel(level.num, level.status, true);
     result.status = level.status;
   }
@@ -176,13 +176,13 @@ void GameControl::SendEvent(int points, int stars) {
 int GameControl::TotalMoves() const {
   int continues = missionEvents.missionContinuesUsed;
   int bought = continues == 0 ? 0 : continues == 1 ? 5 : 13 + 10 * (continues - 2);
-  return bought + mainState.currentLevel->pot - _gamePotline->pot;
+  return bought + levelState.currentLevel->pot - _gamePotline->pot;
 }
 
 // ---- Lost
 
 void GameControl::NoLevelCompleted(std::string_view condition) {
-  const Level& level = *mainState.currentLevel;
+  const Level& level = *levelState.currentLevel;
   missionEvents.missionLoseCondition = condition;
   missionEvents.missionMovesToComplete = CanCompleteWith();
   int left = missionEvents.missionRemainingBlocks = CountLevelBricks();
@@ -246,7 +246,7 @@ int GameControl::CountLevelBricks() const {
   for (auto& cell : gameCells)
     if (auto* b = cell.gbc.Get())
       count += b->isBubble && b->digits > 0 ? DecimalDigits(b->digits) : 1 + int(b->multiBricks.size());
-  const auto& parts = mainState.currentLevel->data;
+  const auto& parts = levelState.currentLevel->data;
   for (std::size_t i = std::size_t(levelPart) + 1; i < parts.size(); i++)
     for (int x = 0; x < parts[i]->width; x++)
       for (int y = 0; y < parts[i]->height; y++) {

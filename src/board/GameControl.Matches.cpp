@@ -11,8 +11,9 @@
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
 #include "board/LevelScreen.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LooksState.h"
+#include "data/state/ProgressState.h"
 #include "framework/StableSort.h"
 #include "messages/Streak.h"
 
@@ -248,7 +249,7 @@ void GameControl::AddScore(int points) {
 }
 
 void GameControl::ScorePopup(int bricksWorth, Vec2 place, float delay) {
-  int points = bricksWorth * mainState.brickDefaultScore;
+  int points = bricksWorth * looksState.brickDefaultScore;
   AddScore(points);
   Look().ScoreShown(points, place, delay);
 }
@@ -316,7 +317,7 @@ void GameControl::CreateBoosterComet(const MatchGroup& group, Vec2 avPosition) {
                         seen.firstTimeCombinationI,
                         seen.firstTimeCombinationO,
                         seen.firstTimeCombination5};
-  if (hasTutorial || gameState != GameState::TOUCH || shape == 0 || mainState.worldLevelId < 1)
+  if (hasTutorial || gameState != GameState::TOUCH || shape == 0 || progressState.worldLevelId < 1)
     return;
   if (group.bricks.size() >= bricks.size() || known[shape]) return;  // the last group wins: another time
   newShape.clear();

@@ -2,8 +2,10 @@
 // attempt and from day to day; older levels keep their own, but never a mean one.
 #include "board/GameControl.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Time.h"
 #include "shell/MainManager.h"
 
@@ -14,7 +16,7 @@ static int GameDay() {
 }
 
 void GameControl::SetCurrentSeed() {
-  const Level& level = *mainState.currentLevel;
+  const Level& level = *levelState.currentLevel;
   const auto& stored = PlayerPrefsManager::state;
   currentSeedFrequency = 0;
   if (isLevelBonus) {
@@ -60,11 +62,10 @@ void GameControl::SetCurrentSeedCheat(int seedId) {
 
 // The seed of the next level after a win. By now the world has advanced to it.
 static int SeedAfterWin(const IDataManager* data, bool isLevelExtra) {
-  const auto& game = mainState;
   const auto& stored = PlayerPrefsManager::state;
   const Level* next = nullptr;
   if (data) {
-    std::size_t index = std::size_t(isLevelExtra ? stored.levelExtraNum - 1 : game.worldLevelId);
+    std::size_t index = std::size_t(isLevelExtra ? stored.levelExtraNum - 1 : progressState.worldLevelId);
     // The world's last level counts as unknown.
     if (index < data->levelList.size() && (isLevelExtra || index + 1 < data->levelList.size()))
       next = data->levelList[index].get();
@@ -83,25 +84,24 @@ static int SeedAfterWin(const IDataManager* data, bool isLevelExtra) {
       lost4 = stored.dynamicLivesLostOnLevel4Before;
   if (lost > 4 || lost1 > 9 || lost2 > 14 || lost3 > 19 || lost4 > 24) return 1;
   if (lost + lost1 >= 5) return std::min(3, seed);
-  if (lost + lost1 + lost2 + lost3 <= 4 && lost <= 2 && game.worldLevelId >= 45 &&
-      game.worldLevelId - stored.purchaseIAPLastBuyWorldLevel >= 11)
+  if (lost + lost1 + lost2 + lost3 <= 4 && lost <= 2 && progressState.worldLevelId >= 45 &&
+      progressState.worldLevelId - stored.purchaseIAPLastBuyWorldLevel >= 11)
     return 5;
   return seed;
 }
 
 void GameControl::UpdateDynamic(bool completed) {
   if (!isLevelLast && !isLevelExtra) return;
-  const auto& game = mainState;
   const auto& stored = PlayerPrefsManager::state;
   if (completed) {
     int seed = SeedAfterWin(Data(), isLevelExtra);
-    if (game.hatTrickItems > 1 && MainManager::IsHatTrickEnabled())
-      seed = std::max(game.hatTrickItems > 2 ? 5 : 4, seed);
+    if (hatTrickState.hatTrickItems > 1 && MainManager::IsHatTrickEnabled())
+      seed = std::max(hatTrickState.hatTrickItems > 2 ? 5 : 4, seed);
     PlayerPrefsManager::SetDynamicLevelCompleted(DynamicSeed(seed), 0);
     return;
   }
   if (_gamePotline->pot > 0) return;
-  const Level& level = *game.currentLevel;
+  const Level& level = *levelState.currentLevel;
   bool manyLost = stored.dynamicLivesLost > level.difficulty;
   int needed = missionEvents.missionMovesToComplete;
   bool milestone = level.num % 5 == 0;

@@ -2,8 +2,9 @@
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
 #include "board/LevelScreen.h"
-#include "data/GameState.h"
 #include "data/Wallet.h"
+#include "data/state/LevelState.h"
+#include "data/state/LooksState.h"
 #include "engine/Time.h"
 
 // On to the next part, or the same one again after a forgiven loss.
@@ -23,8 +24,8 @@ Routine GameControl::LevelPartClearCR(bool repeat) {
 // The moves left over are thrown away one by one, each worth more than the one before. A tap ends it early.
 Routine GameControl::LevelClearCR() {
   GamePotline& line = *_gamePotline;
-  bool dash = mainState.PlayingInTornament;
-  int worth = mainState.brickDefaultScore;
+  bool dash = levelState.PlayingInTornament;
+  int worth = looksState.brickDefaultScore;
   Wallet::Together([this] {
     if (isLevelBonus) return;
     SaveLevelClearResults();

@@ -2,8 +2,9 @@
 
 #include "board/BoardLook.h"
 #include "board/LevelScreen.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LooksState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Time.h"
 
 static const Register<GameControl> type;
@@ -86,7 +87,7 @@ Ref<GameBrickControl> GameControl::BrickAt(int x, int y) const {
 
 // The board is centred; at rest its default rows fill the middle of the screen.
 Vec2 GameControl::ToScreen(Vec2 place) const {
-  return {place.x - float(w) * 0.5f, place.y + float(mainState.levelDefaultHeight) * 0.5f + scrollY};
+  return {place.x - float(w) * 0.5f, place.y + float(looksState.levelDefaultHeight) * 0.5f + scrollY};
 }
 
 // ---- Scrolls of a tall part
@@ -134,7 +135,7 @@ void GameControl::ShowHideCells(bool show) {
 void GameControl::ShowStartingBanner(bool skipAssistant) {
   if (hasTutorial) return;
   if (!skipAssistant && !PlayerPrefsManager::state.settingsPlokieMatchHelp &&
-      mainState.worldLevelNum == 7 && Screen().OfferMatchHelp(0.4f))
+      progressState.worldLevelNum == 7 && Screen().OfferMatchHelp(0.4f))
     return;
   if (!isLevelBonus) {
     Screen().ShowStartBanner();

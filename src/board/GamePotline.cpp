@@ -4,7 +4,8 @@
 #include "board/GameControl.h"
 #include "board/LifeStake.h"
 #include "board/LevelScreen.h"
-#include "data/GameState.h"
+#include "data/state/LevelState.h"
+#include "data/state/LooksState.h"
 
 static const Register<GamePotline> type;
 
@@ -41,14 +42,13 @@ void GamePotline::Clear() {
 
 void GamePotline::Init(bool setPot) {
   board = GameControl::Instance;
-  auto& game = mainState;
-  const Level& level = *game.currentLevel;
+  const Level& level = *levelState.currentLevel;
   if (setPot) {
     pot = level.pot;
-    if (pot > 41 && game.isLevelExtra && level.num % 5 != 0) pot -= 2;
+    if (pot > 41 && levelState.isLevelExtra && level.num % 5 != 0) pot -= 2;
   }
   Clear();
-  const LevelData& part = *game.currentLevelPart;
+  const LevelData& part = *levelState.currentLevelPart;
   potlineString = part.next;
   potlineForcedCount = std::max(0, int(potlineString.size()) - VisibleNext);
   SetValidColors(part.colorString);
@@ -115,7 +115,7 @@ void GamePotline::CheckRemoveColorsFromNext() {
 void GamePotline::CreateNewNext(bool instantlyOnPlace, bool randomColor) {
   Next next;
   if (randomColor) {
-    const std::string& colors = mainState.currentLevelPart->colorString;
+    const std::string& colors = levelState.currentLevelPart->colorString;
     next.digits = colors.empty() ? board->chance.Range(1, 5)
                                  : colors[std::size_t(board->chance.Range(0, int(colors.size()) - 1))] - '0';
   } else {
@@ -297,7 +297,7 @@ void GamePotline::SetBlasterSprite(int i, bool fx) {
 
 void GamePotline::Show(Next& next) {
   next.rt->position = next.place;
-  next.rt->size = mainState.size * next.size;
+  next.rt->size = looksState.size * next.size;
   next.rt->angle = next.tilt;
 }
 

@@ -1,7 +1,7 @@
 #include "board/GameScore.h"
 
 #include "board/GameControl.h"
-#include "data/GameState.h"
+#include "data/state/LevelState.h"
 #include "fx/GeneralFx.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Sounds.h"
@@ -13,7 +13,7 @@ void GameScore::OnCreate() { Instance.Claim(*this); }
 void GameScore::Init() {
   const auto& board = *GameControl::Instance;
   bounds = board.starBounds;
-  stars = board.isLevelExtra ? 0 : mainState.currentLevel->status.stars;
+  stars = board.isLevelExtra ? 0 : levelState.currentLevel->status.stars;
   score = 0;
   if (scoreRt) fillRtWidth = scoreRt->ActualSize().x;
   for (int i = 0; i < 3; i++) {

@@ -1,6 +1,6 @@
 #include "board/LevelPlayer.h"
 
-#include "data/GameState.h"
+#include "data/state/LevelState.h"
 #include "engine/Engine.h"
 #include "engine/Time.h"
 #include "messages/Level.h"
@@ -16,7 +16,7 @@ void BareScreen::OnUpdate() {
 // ---- A board without a scene
 
 BareBoard::BareBoard(std::shared_ptr<Level> level, std::uint64_t seed) {
-  mainState.currentLevel = level;
+  levelState.currentLevel = level;
   root = NewObject("Board");
   screen = root->Add<BareScreen>();
   line = root->Add<GamePotline>();

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "data/GameState.h"
+#include "data/state/LooksState.h"
 
 StarBounds StarBounds::Of(const Level& level) {
   const int bricks = level.bricksForMinimumScore;
@@ -14,8 +14,8 @@ StarBounds StarBounds::Of(const Level& level) {
     bounds.scoreForStar = {share(0.75f), share(0.875f), bricks};
   else
     bounds.scoreForStar = {bricks - 8, bricks + 8, bricks + 18};
-  bounds.scoreForFullBar = int(1.1f * float(bounds.scoreForStar[2])) * mainState.brickDefaultScore;
-  for (int& bound : bounds.scoreForStar) bound *= mainState.brickDefaultScore;
+  bounds.scoreForFullBar = int(1.1f * float(bounds.scoreForStar[2])) * looksState.brickDefaultScore;
+  for (int& bound : bounds.scoreForStar) bound *= looksState.brickDefaultScore;
   return bounds;
 }
 
@@ -26,7 +26,7 @@ int StarBounds::StarsFor(int score) const {
 // The moves left over are worth 1, 2, 3, … bricks.
 void GameScoreComputation::Compute(const StarBounds& bounds, const LevelStatus& before, int score,
                                    int movesLeft) {
-  FinalScore = score + mainState.brickDefaultScore * (movesLeft * (movesLeft + 1) / 2);
+  FinalScore = score + looksState.brickDefaultScore * (movesLeft * (movesLeft + 1) / 2);
   ScoreDif = FinalScore - before.score;
   status = {before.score, std::max(before.stars, bounds.StarsFor(FinalScore))};
   Stars = CountNewStars = status.stars - before.stars;

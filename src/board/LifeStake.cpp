@@ -1,16 +1,16 @@
 #include "board/LifeStake.h"
 
-#include "data/GameState.h"
 #include "data/Wallet.h"
+#include "data/state/LivesState.h"
 #include "engine/Prefs.h"
 #include "shell/MainManager.h"
 
 static constexpr std::string_view Key = "livesAtStake";
 
 void LifeStake::Take(int cost) {
-  const int before = mainState.lives;
+  const int before = livesState.lives;
   MainManager::SetLives(-cost, false);
-  if (mainState.lives < before) Prefs::SetInt(Key, before - mainState.lives);
+  if (livesState.lives < before) Prefs::SetInt(Key, before - livesState.lives);
 }
 
 void LifeStake::Forfeit() {

@@ -7,9 +7,9 @@
 #include "board/GameControl.h"
 #include "board/MatchStreakConfig.h"
 #include "board/StreakBar.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
+#include "data/state/ProgressState.h"
 #include "messages/Level.h"
 #include "messages/Map.h"
 #include "messages/Streak.h"
@@ -51,7 +51,7 @@ void MatchStreakController::Init() {
 }
 
 bool MatchStreakController::ShouldShowStreakBar() {
-  int level = mainState.worldLevelNum;
+  int level = progressState.worldLevelNum;
   if (level < _matchStreakConfig->MatchStreakTutorialLevel() || GameControl::Instance->isLevelBonus) return false;
   _bonusSequence = BonusIds(_matchStreakConfig->BonusSequence());
   if (_bonusSequence.empty()) _bonusSequence = BonusIds(DefaultBonusSequence);

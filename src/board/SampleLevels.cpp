@@ -1,8 +1,8 @@
 #include "board/SampleLevels.h"
 
 #include "board/Grid.h"
-#include "data/GameState.h"
 #include "data/LevelFile.h"
+#include "data/state/LooksState.h"
 #include "engine/Random.h"
 #include "engine/Resources.h"
 #include "framework/Json.h"
@@ -20,7 +20,7 @@ std::vector<std::shared_ptr<Level>> ShippedLevels() {
       level->isLevelBonus = entry.Has("BONUS");
       if (!level->isLevelBonus) level->num = ++num;
       level->worldLevelId = level->num - 1;
-      if (LevelFile::LoadParts(*level, entry["DATA"], mainState.levelDefaultHeight).empty())
+      if (LevelFile::LoadParts(*level, entry["DATA"], looksState.levelDefaultHeight).empty())
         levels.push_back(level);
     }
   }

@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/Journal.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/SocialState.h"
 #include "engine/Files.h"
 #include "engine/Sprite.h"
 #include "framework/GeneralFunctions.h"
@@ -124,7 +124,7 @@ void DataManager::SetPlayerProfileFacebookData() {
 
 void DataManager::ResetPlayerProfileFacebookData() {
   PlayerPrefsManager::ResetFacebook();
-  mainState.facebookNotificationsTimeCheck = 0;
+  socialState.facebookNotificationsTimeCheck = 0;
   friendsJson = NoFriends();
   friends.clear();
   SetPlayerProfileFacebookData();

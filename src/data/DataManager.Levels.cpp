@@ -1,6 +1,6 @@
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/LevelFile.h"
+#include "data/state/LooksState.h"
 #include "engine/Resources.h"
 #include "framework/HybridDebug.h"
 
@@ -73,7 +73,7 @@ bool DataManager::LoadLevelData(Level& level) {
 }
 
 bool DataManager::LoadLevelData(Level& level, const JsonValue& parts) {
-  auto faults = LevelFile::LoadParts(level, parts, mainState.levelDefaultHeight);
+  auto faults = LevelFile::LoadParts(level, parts, looksState.levelDefaultHeight);
   constexpr std::size_t enough = 5;
   for (std::size_t i = 0; i < faults.size() && i < enough; i++) {
     faults[i].entry = level.sectionJsonFileTagId + 1;

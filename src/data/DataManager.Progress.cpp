@@ -2,8 +2,12 @@
 
 #include "backend/ILoginService.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/IDataHolder.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
+#include "data/state/SocialState.h"
 #include "framework/HybridDebug.h"
 #include "framework/IInternetConnectivity.h"
 #include "shell/Curtain.h"
@@ -35,10 +39,11 @@ bool DataManager::StateIsOfAnotherPlayer() {
 }
 
 bool DataManager::RecordsAreAhead() {
-  const auto& game = mainState;
   const PlokMap& map = *UserProgress().Map();
   const int level = std::min(map.lv, int(levelList.size()) - 1);
-  if (level > game.worldLevelId || map.sc > game.score || map.st > game.stars || map.cp > game.cups) return true;
+  if (level > progressState.worldLevelId || map.sc > progressState.score || map.st > progressState.stars ||
+      map.cp > progressState.cups)
+    return true;
   const PlokLevels& results = *UserProgress().Levels();
   return std::ranges::any_of(levelList, [&](auto& level) {
     auto result = results.GetLevel("lv" + std::to_string(level->num));
@@ -70,21 +75,21 @@ void DataManager::CatchUp() {
 
 // Never in the middle of a level: its result would be stored as that of another.
 void DataManager::TakeRecordsOver() {
-  auto& game = mainState;
-  _takeOverWaits = game.scene == "Game";
+  _takeOverWaits = programState.scene == "Game";
   if (_takeOverWaits) return;
   int lv = UserProgress().Map()->lv;
-  if (lv == game.worldLevelId && !StateIsOfAnotherPlayer()) {
+  if (lv == progressState.worldLevelId && !StateIsOfAnotherPlayer()) {
     if (RecordsAreAhead()) LoadPlayerMapAndLevels();
     return;
   }
   LoadPlayerMapAndLevels();
   lv = std::clamp(lv, 0, std::max(0, int(levelList.size()) - 1));
-  game.worldLevelId = lv;
-  game.worldLevelNum = player->worldLevelNum = lv + 1;
-  game.currentLevel = levelList.empty() ? nullptr : levelList[std::size_t(lv)];
+  progressState.worldLevelId = lv;
+  progressState.worldLevelNum = player->worldLevelNum = lv + 1;
+  levelState.currentLevel = levelList.empty() ? nullptr : levelList[std::size_t(lv)];
   _userDataReadyToBeLoaded = false;
-  if (game.scene == "Map" && !Scenes::Loading() && Curtain::Instance) Curtain::Instance->GoToScene("Map", true);
+  if (programState.scene == "Map" && !Scenes::Loading() && Curtain::Instance)
+    Curtain::Instance->GoToScene("Map", true);
   HybridDebug::Log(DebugLogType::Log, "RefreshMap done");
 }
 
@@ -94,30 +99,29 @@ void DataManager::ForceRefreshMap() {
 }
 
 void DataManager::LoadPlayerMapAndLevels() {
-  auto& game = mainState;
   const PlokMap& map = *UserProgress().Map();
   _stateUser = UserId();
-  game.worldLevelId = std::clamp(map.lv, 0, INT32_MAX - 1);
-  game.worldLevelNum = game.worldLevelId + 1;
-  game.score = map.sc;
-  game.stars = map.st;
-  game.cups = map.cp;
-  game.currentLeague =
+  progressState.worldLevelId = std::clamp(map.lv, 0, INT32_MAX - 1);
+  progressState.worldLevelNum = progressState.worldLevelId + 1;
+  progressState.score = map.sc;
+  progressState.stars = map.st;
+  progressState.cups = map.cp;
+  socialState.currentLeague =
       EnumFromName<StarTournamentLeagues>(map.currentLeague).value_or(StarTournamentLeagues::TOURNAMENT_WOOD);
-  game.previousLeagueID = map.previousLeagueID;
-  game.starTournamentFinishDateTime = map.starTournamentFinishDateTime;
-  game.hatTrickSeen = map.hatTrickSeen;
-  game.hatTrickItems = std::clamp(map.hatTrickItems, 0, 3);
-  HybridDebug::Log(DebugLogType::Log, "LoadPlayerMapAndLevels >> {}", game.worldLevelId);
+  socialState.previousLeagueID = map.previousLeagueID;
+  socialState.starTournamentFinishDateTime = map.starTournamentFinishDateTime;
+  hatTrickState.hatTrickSeen = map.hatTrickSeen;
+  hatTrickState.hatTrickItems = std::clamp(map.hatTrickItems, 0, 3);
+  HybridDebug::Log(DebugLogType::Log, "LoadPlayerMapAndLevels >> {}", progressState.worldLevelId);
   MainManager::WorldLevelChanged();
-  game.tmspInSecondsFirebase = 0;
-  values::ReadWhole(map.fbtmsp, game.tmspInSecondsFirebase);
+  programState.tmspInSecondsFirebase = 0;
+  values::ReadWhole(map.fbtmsp, programState.tmspInSecondsFirebase);
 
   LoadLevelResults();
 
-  player->worldLevelNum = game.worldLevelNum;
-  player->score = game.score;
-  player->cups = game.cups;
+  player->worldLevelNum = progressState.worldLevelNum;
+  player->score = progressState.score;
+  player->cups = progressState.cups;
   MainManager::CheckScoreToUnlockBoosters();
   if (MainManager::Instance) MainManager::Instance->CheckEnableGameSparks();
 }
@@ -141,34 +145,32 @@ void DataManager::LoadLevelResults() {
       LevelScoreTableAddPlayer(level);
     }
   }
-  auto& game = mainState;
-  game.stars = int(std::clamp<std::int64_t>(stars, game.stars, INT32_MAX));
-  game.score = int(std::clamp<std::int64_t>(score, game.score, INT32_MAX));
+  progressState.stars = int(std::clamp<std::int64_t>(stars, progressState.stars, INT32_MAX));
+  progressState.score = int(std::clamp<std::int64_t>(score, progressState.score, INT32_MAX));
 }
 
 // Progress that a login has merged into the record may be ahead of the game's state: level, score, stars and
 // cups never become less by a save.
 void DataManager::SavePlayerFile() {
-  auto& game = mainState;
   if (StateIsOfAnotherPlayer()) {
     HybridDebug::Log(DebugLogType::Log, "the map is not saved: it shows another player's progress");
     TakeRecordsOver();
     return;
   }
   PlokMap& map = *UserProgress().Map();
-  map.lv = std::max(map.lv, game.worldLevelId);
-  map.sc = std::max(map.sc, game.score);
-  map.st = std::max(map.st, game.stars);
-  map.cp = std::max(map.cp, game.cups);
-  map.fbtmsp = std::to_string(game.tmspInSecondsFirebase);
-  map.currentLeague = EnumName(game.currentLeague);
-  map.previousLeagueID = game.previousLeagueID;
-  map.starTournamentFinishDateTime = game.starTournamentFinishDateTime;
-  map.hatTrickSeen = game.hatTrickSeen;
-  map.hatTrickItems = game.hatTrickItems;
-  player->worldLevelNum = game.worldLevelNum;
-  player->score = game.score;
-  player->cups = game.cups;
+  map.lv = std::max(map.lv, progressState.worldLevelId);
+  map.sc = std::max(map.sc, progressState.score);
+  map.st = std::max(map.st, progressState.stars);
+  map.cp = std::max(map.cp, progressState.cups);
+  map.fbtmsp = std::to_string(programState.tmspInSecondsFirebase);
+  map.currentLeague = EnumName(socialState.currentLeague);
+  map.previousLeagueID = socialState.previousLeagueID;
+  map.starTournamentFinishDateTime = socialState.starTournamentFinishDateTime;
+  map.hatTrickSeen = hatTrickState.hatTrickSeen;
+  map.hatTrickItems = hatTrickState.hatTrickItems;
+  player->worldLevelNum = progressState.worldLevelNum;
+  player->score = progressState.score;
+  player->cups = progressState.cups;
   UserProgress().SaveMap();
 }
 
@@ -178,7 +180,7 @@ void DataManager::SavePlayerLevel(int levelNum, const LevelStatus& status, bool 
   const std::string name = "lv" + std::to_string(levelNum);
   const LevelUserInfo best = results.GetLevel(name).value_or(LevelUserInfo());  // a merge may have raised it
   results.SetLevel(name, std::max(best.sc, status.score), std::max(best.st, status.stars));
-  mainState.tmspInSecondsFirebase = mainState.tmspInSeconds;
+  programState.tmspInSecondsFirebase = programState.tmspInSeconds;
   if (!saveToDisk) return;
   SaveLevels();
   SavePlayerFile();

@@ -4,8 +4,10 @@
 
 #include "data/DataManager.h"
 #include "data/Encrypter.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
 #include "economy/IAdsManager.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
@@ -97,7 +99,7 @@ void DataServerManager::CheckForUpdate() {
 Routine DataServerManager::GetUpdateFile(bool fromPause) {
   if (PLOK_S3_URL.empty()) co_return;
   auto request = WebRequest::Get(
-      fmt::format("{}{}?t={}", PLOK_S3_URL, configFilename, mainState.tmspInSeconds));
+      fmt::format("{}{}?t={}", PLOK_S3_URL, configFilename, programState.tmspInSeconds));
   co_await request->Done();
   if (Store(configFilename, *request)) LoadUpdateFile(fromPause, true);
 }
@@ -151,8 +153,7 @@ void DataServerManager::LoadSagaFile(const std::string& name) {
   if (!data) return;
   for (auto& entry : json["DATA"].Items()) {
     Level* level = LevelNamedBy(entry, *data);
-    auto& game = mainState;
-    if (!level || (game.scene == "Game" && game.currentLevel.get() == level)) continue;
+    if (!level || (programState.scene == "Game" && levelState.currentLevel.get() == level)) continue;
     Level changed = *level;
     data->LoadLevelTags(changed, entry);
     if (!entry.Has("DATA") || data->LoadLevelData(changed, entry["DATA"])) *level = std::move(changed);
@@ -165,7 +166,7 @@ void DataServerManager::LoadGameFile(const std::string& name) {
 
 void DataServerManager::LoadGameData(const JsonValue& json) {
   if (auto segments = json.Find("hat_trick_enabled_segments"))
-    mainState.hatTrickEnabledSegments = segments->FloatInt();
+    hatTrickState.hatTrickEnabledSegments = segments->FloatInt();
 
   if (const JsonValue& ads = json["ads"]; ads.IsObject() && _adManager) {
     if (auto segments = ads.Find("ads_enabled_segments"))

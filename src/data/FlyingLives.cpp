@@ -1,14 +1,14 @@
 #include "data/FlyingLives.h"
 
-#include "data/GameState.h"
 #include "data/Wallet.h"
+#include "data/state/MapState.h"
 #include "engine/Prefs.h"
 
 static constexpr std::string_view Key = "livesInTheAir";
 
 void FlyingLives::Give(int lives) {
   if (lives <= 0) return;
-  mainState.flyingHearts += lives;
+  mapState.flyingHearts += lives;
   Wallet::Together([lives] { Prefs::SetInt(Key, Prefs::GetInt(Key) + lives); });
 }
 
@@ -22,4 +22,4 @@ void FlyingLives::LandOne() {
   });
 }
 
-void FlyingLives::Recover() { mainState.flyingHearts = Prefs::GetInt(Key); }
+void FlyingLives::Recover() { mapState.flyingHearts = Prefs::GetInt(Key); }

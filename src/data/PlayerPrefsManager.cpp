@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "data/GameState.h"
+#include "data/state/ProgramState.h"
 #include "engine/Log.h"
 #include "engine/Prefs.h"
 #include "engine/Random.h"
@@ -385,13 +385,13 @@ void P::SetLives() {
   livesLastLifeRestoreTime.Write();
   livesInfiniteFrom.Write();
   livesInfiniteTo.Write();
-  Prefs::SetString("livesStoredAtStr", std::to_string(mainState.tmspInSeconds));
+  Prefs::SetString("livesStoredAtStr", std::to_string(programState.tmspInSeconds));
 }
 std::int64_t P::LivesStoredAt() { return std::atoll(Prefs::GetString("livesStoredAtStr").c_str()); }
 void P::SetStoreOffer(StoreOfferType type) {
   storeOfferType.Set(type);
   storeOfferOn.Set(true);
-  storeOfferFrom.Set(mainState.tmspInSeconds);
+  storeOfferFrom.Set(programState.tmspInSeconds);
   storeOfferTo.Set(state.storeOfferFrom + StoreOfferSeconds);
 }
 void P::SetStoreOfferNext(StoreOfferType type, int showInLevel) {

@@ -1,10 +1,10 @@
 #include "data/Wallet.h"
 
 #include "analytics/DeltaDNAManager.h"
-#include "data/GameState.h"
 #include "data/Journal.h"
 #include "data/records/Inventory.h"
 #include "data/records/SoftCurrencies.h"
+#include "data/state/LevelState.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "shell/MainManager.h"
 
@@ -113,7 +113,7 @@ Bundle Wallet::Sum(const std::vector<RewardItemConfig>& goods) {
 
 bool Wallet::Pay(int coins, BuyType what, int amount, TabPath from) {
   if (std::max(MainManager::coins(), 0) < std::abs(std::int64_t(coins))) return false;
-  Together([&] { MainManager::SetCoinsSpent(coins, what, amount, from, mainState.PlayingInTornament); });
+  Together([&] { MainManager::SetCoinsSpent(coins, what, amount, from, levelState.PlayingInTornament); });
   return true;
 }
 

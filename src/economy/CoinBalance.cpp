@@ -1,6 +1,6 @@
 #include "economy/CoinBalance.h"
 
-#include "data/GameState.h"
+#include "data/state/MapState.h"
 #include "framework/GeneralFunctions.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/FxBounce.h"
@@ -82,7 +82,7 @@ Routine CoinBalance::CoinNumberAnim(bool timeOut) {
   animCoinNumber = waitFlyingCoins = true;
   co_await NextFrame();  // coins are granted first and sent flying afterwards
   for (float waited = 0; waitFlyingCoins; waited += Time::Delta()) {
-    const bool inTheAir = FxMapCoinToCoins::AnyFlying(), announced = mainState.flyingCoins > 0;
+    const bool inTheAir = FxMapCoinToCoins::AnyFlying(), announced = mapState.flyingCoins > 0;
     const bool patient = waited < LongestWait;
     if (!(inTheAir ? patient || !timeOut : announced && patient)) break;
     co_await NextFrame();
@@ -117,5 +117,5 @@ void CoinBalance::IncVirtual(int) {
 }
 
 bool CoinBalance::IsAnimatingCoins() const {
-  return animCoinNumber || mainState.flyingCoins > 0 || FxMapCoinToCoins::AnyFlying();
+  return animCoinNumber || mapState.flyingCoins > 0 || FxMapCoinToCoins::AnyFlying();
 }

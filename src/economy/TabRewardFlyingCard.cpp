@@ -1,6 +1,6 @@
 #include "economy/TabRewardFlyingCard.h"
 
-#include "data/GameState.h"
+#include "data/state/LooksState.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/BlasterRay.h"
 #include "fx/GeneralFx.h"
@@ -68,6 +68,6 @@ Routine TabRewardFlyingCard::Fly(float dir) {
   halo->Get<Image>()->mode = ImageMode::SLICED;
   halo->SetFirst();
   halo->Add<FxWave>()->Init({}, 1, 1.2f, 5, 0, false);
-  mainState.shakeCamera = 1;
+  looksState.shakeCamera = 1;
   if (Sounds::Instance) Sounds::Instance->Play_Game_Bonus_Timeup();
 }

@@ -1,6 +1,6 @@
 #include "fx/AtlasGUI2.h"
 
-#include "data/GameState.h"
+#include "data/state/LooksState.h"
 #include "engine/Log.h"
 
 namespace {
@@ -60,7 +60,7 @@ constexpr SpriteRef S::* StarShine[] = {&S::sprStarShine0, &S::sprStarShine1, &S
 }  // namespace
 
 void AtlasGUI2::SetSprites() {
-  auto& sheet = mainState.sprGUI2;
+  auto& sheet = looksState.sprGUI2;
   for (auto& p : Places) {
     if (p.position < sheet.size()) state.*p.sprite = sheet[p.position];
     else LogError("the interface sheet has no position {}", p.position);

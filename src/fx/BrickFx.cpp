@@ -1,7 +1,7 @@
 #include "fx/BrickFx.h"
 
 #include "board/BoardView.h"
-#include "data/GameState.h"
+#include "data/state/LooksState.h"
 #include "engine/Particles.h"
 #include "framework/ServiceLocator.h"
 #include "fx/FxBounce.h"
@@ -199,7 +199,7 @@ void FxZorbex::Fade(float alpha) { rt->GetOrAdd<CanvasGroup>()->alpha = alpha; }
 void FxZorbex::Open() {
   close = true;
   delay = 0.8f;  // the banner holds
-  mainState.shakeCamera = 2;
+  looksState.shakeCamera = 2;
   auto canvas = BoardView::Instance ? BoardView::Instance->canvasActionboard : rt->Parent();
   auto sprites = ServiceLocator::Resolve<PlokBricksConfigurator>();
   if (!canvas || !sprites) return;
@@ -344,7 +344,7 @@ void ColourChangingParticle::PlayParticle() {
 }
 
 Color ColourChangingParticle::GetColour(int colourIndex) {
-  auto& colors = mainState.bricksColorsArray;
+  auto& colors = looksState.bricksColorsArray;
   return colors[std::size_t(std::clamp(colourIndex, 0, int(colors.size()) - 1))];
 }
 

@@ -45,7 +45,7 @@ class FlyingCoin : public Effect {
 class FxMapCoinToCoins : public FlyingCoin {
  public:
   // All the icons for so many coins, and their amount, from a place of the world. With `burst` they leap up first, as out
-  // of a chest. Who sends the coins announced in `mainState.flyingCoins` sets that to 0.
+  // of a chest. Who sends the coins announced in `mapState.flyingCoins` sets that to 0.
   static void Shower(int coins, Vec2 from, float delay, bool burst = false);
   static bool AnyFlying();
 

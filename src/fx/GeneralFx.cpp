@@ -1,6 +1,6 @@
 #include "fx/GeneralFx.h"
 
-#include "data/GameState.h"
+#include "data/state/LooksState.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/BlasterRay.h"
 #include "fx/PlokBricksConfigurator.h"
@@ -42,7 +42,7 @@ void Break(Ref<SceneObject> canvas, Vec2 position, std::span<const SpriteRef> sp
            bool disappear) {
   for (std::size_t i = 0; i < std::min(count, sprites.size()); i++) {
     auto piece = CreatePrefabAt(canvas, position, {}, sprites[i]);
-    piece->size = mainState.size * 0.5f;
+    piece->size = looksState.size * 0.5f;
     auto& p = BreakPieces[i];
     piece->Add<FxFall>()->Init(p.angle, p.speed, p.radius, p.spin, disappear);
   }
@@ -103,7 +103,7 @@ void GeneralFx::RazireBalloonParty(Ref<SceneObject> canvas, Vec2 position, Sprit
   int angle = Chance().Range(0, 359), color = Chance().Range(0, 5);
   for (int i = 0; i < 5; i++, angle += 72) {
     auto dot = TintedPiece(canvas, position, circle,
-                           mainState.bricksColorsArray[std::size_t((i + color) % 6 + 1)]);
+                           looksState.bricksColorsArray[std::size_t((i + color) % 6 + 1)]);
     Vec2 scale{Chance().Range(0.3f, 0.55f), Chance().Range(0.3f, 0.55f)};
     ThrowChunk(dot, angle, scale, Chance().Range(0.2f, 0.4f), false);
   }

@@ -1,6 +1,6 @@
 #include "fx/MapFx.h"
 
-#include "data/GameState.h"
+#include "data/state/LooksState.h"
 #include "engine/Random.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/GeneralFx.h"
@@ -262,7 +262,7 @@ void FxZoomStarIn::OnUpdate() {
   if (lerp < 1) return;
   if (backRt) GeneralFx::Wave(backRt, backRt->WorldPosition(), {}, sprHaloBack, 1, 3, 2);
   if (iconRt) GeneralFx::Wave(iconRt, iconRt->WorldPosition(), {}, sprHaloFront, 1, 4, 3);
-  mainState.shakeCamera = 1.5f;
+  looksState.shakeCamera = 1.5f;
   RemoveSelf();
 }
 

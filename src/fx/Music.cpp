@@ -1,8 +1,10 @@
 #include "fx/Music.h"
 
-#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "shell/PopupManager.h"
 #include "shell/Title.h"
 
@@ -40,10 +42,10 @@ void Music::StartOrStopSong() {
     if (audioSource) audioSource->Stop();
     return;
   }
-  auto& game = mainState;
-  if (game.scene == "Game" || (Title::Instance && game.worldLevelId == 0)) {
-    if (game.currentLevel && game.currentLevel->isLevelBonus) return;  // its countdown starts the song
-    return game.PlayingInTornament ? PlaySong_Race() : PlaySong_Game();
+  if (programState.scene == "Game" || (Title::Instance && progressState.worldLevelId == 0)) {
+    if (levelState.currentLevel && levelState.currentLevel->isLevelBonus)
+      return;  // its countdown starts the song
+    return levelState.PlayingInTornament ? PlaySong_Race() : PlaySong_Game();
   }
   if (PopupManager::IsOpen(PopupName::PlokieDashUIComponents)) PlaySong_Bonus();
   else PlaySong_Map();

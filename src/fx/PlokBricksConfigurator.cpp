@@ -2,7 +2,9 @@
 
 #include "board/GameControl.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
+#include "data/state/LevelState.h"
+#include "data/state/LooksState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Fields.h"
 
 static const RegisterData<PlokBricksConfigurator> type;
@@ -118,14 +120,14 @@ bool IsColour(int c) { return c >= 1 && c <= 5; }
 }  // namespace
 
 int C::GetColorIndex(int color) const {
-  auto& game = mainState;
   if (!IsColour(color)) return color;
-  if (game.worldLevelNum < FirstLevelWithRotation || !game.currentLevel) return colorIndexSet[1][color - 1];
-  auto& level = *game.currentLevel;
+  if (progressState.worldLevelNum < FirstLevelWithRotation || !levelState.currentLevel)
+    return colorIndexSet[1][color - 1];
+  auto& level = *levelState.currentLevel;
   int a = level.num % 2, k = color - 1;
-  if (game.isLevelExtra && !level.simonColorsNeeded) {
+  if (levelState.isLevelExtra && !level.simonColorsNeeded) {
     int levels = int(DataManager::Instance()->levelList.size());
-    int s = 1 + (game.cups >= 1 ? levels / game.cups : 0);
+    int s = 1 + (progressState.cups >= 1 ? levels / progressState.cups : 0);
     k = (k + s) % 5;
     a = (a + s) % 2;
   }
@@ -134,7 +136,7 @@ int C::GetColorIndex(int color) const {
 }
 
 Color C::GetColor(int color) const {
-  auto& colors = mainState.bricksColorsArray;
+  auto& colors = looksState.bricksColorsArray;
   return colors[std::size_t(std::clamp(GetColorIndex(color), 0, int(colors.size()) - 1))];
 }
 

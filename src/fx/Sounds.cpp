@@ -1,8 +1,8 @@
 #include "fx/Sounds.h"
 
-#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LevelState.h"
 #include "engine/Random.h"
 #include "messages/Level.h"
 #include "messages/Map.h"
@@ -111,7 +111,7 @@ void Sounds::Play_Game_Match_SFX(int bricks) {
 }
 
 void Sounds::Play_Super_Match(int colorIdx) {
-  auto& level = mainState.currentLevel;
+  auto& level = levelState.currentLevel;
   constexpr std::string_view colours[] = {"red", "yellow", "blue", "green"};
   std::string_view colour = colorIdx >= 1 && colorIdx <= 4 ? colours[colorIdx - 1]
                             : colorIdx == 5                ? (level && level->num % 2 == 1 ? "orange" : "purple")

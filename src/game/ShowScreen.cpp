@@ -1,8 +1,12 @@
 #include "game/ShowScreen.h"
 
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/LevelFile.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/LevelState.h"
+#include "data/state/LooksState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Animator.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
@@ -34,17 +38,16 @@ void ComeTo(int number) {
   auto data = DataManager::Instance();
   auto& levels = data->levelList;
   if (levels.empty()) return;
-  auto& game = mainState;
-  game.worldLevelNum = std::clamp(number, 1, int(levels.size()));
-  game.worldLevelId = game.worldLevelNum - 1;
-  for (int i = 0; i < game.worldLevelId; i++) {
+  progressState.worldLevelNum = std::clamp(number, 1, int(levels.size()));
+  progressState.worldLevelId = progressState.worldLevelNum - 1;
+  for (int i = 0; i < progressState.worldLevelId; i++) {
     auto& level = *levels[std::size_t(i)];
     level.status.stars = 3 - i % 3;
     level.section->monumentStars[std::size_t(i / 5 % 3)] += level.status.stars;
   }
-  game.hatTrickSeen = true;
-  game.currentLevel = levels[std::size_t(game.worldLevelId)];
-  data->LoadLevelData(*game.currentLevel);
+  hatTrickState.hatTrickSeen = true;
+  levelState.currentLevel = levels[std::size_t(progressState.worldLevelId)];
+  data->LoadLevelData(*levelState.currentLevel);
 }
 
 }  // namespace
@@ -54,8 +57,8 @@ bool ShowScreen(const std::string& path, int level) {
   if (path.starts_with(Scene) && Resources::Exists(path)) {
     Engine::Get().Frame(0);  // the world is read
     ComeTo(level);
-    mainState.scene = path.substr(Scene.size());
-    return Scenes::Load(mainState.scene), true;
+    programState.scene = path.substr(Scene.size());
+    return Scenes::Load(programState.scene), true;
   }
   Engine::Get().Frame(0);  // the settings are read
   auto backdrop = NewObject("Backdrop");
@@ -70,7 +73,6 @@ bool ShowScreen(const std::string& path, int level) {
 
 bool ShowLevel(const std::string& numberOrFile) {
   Engine::Get().Frame(0);  // the player is read, who would else be put back to the first level afterwards
-  auto& game = mainState;
   auto& data = *DataManager::Instance();
   std::shared_ptr<Level> level;
   if (auto text = Files::Read(numberOrFile)) {
@@ -80,7 +82,7 @@ bool ShowLevel(const std::string& numberOrFile) {
     auto first = JsonValue::Parse(*text, &error)["DATA"][0];
     if (!error.empty()) return LogError("{}: {}", numberOrFile, error), false;
     if (first.Has("POT")) level->pot = first["POT"].Int(40);
-    auto faults = LevelFile::LoadParts(*level, first["DATA"], game.levelDefaultHeight);
+    auto faults = LevelFile::LoadParts(*level, first["DATA"], looksState.levelDefaultHeight);
     for (auto& fault : faults) LogError("{}", fault.Place(numberOrFile));
     if (!faults.empty()) return false;
   } else {
@@ -89,10 +91,10 @@ bool ShowLevel(const std::string& numberOrFile) {
     level = data.levelList[index];
     if (!data.LoadLevelData(*level)) return false;
   }
-  game.currentLevel = level;
-  game.worldLevelId = std::max(level->worldLevelId, 0);
-  game.worldLevelNum = game.worldLevelId + 1;
-  game.scene = "Game";
+  levelState.currentLevel = level;
+  progressState.worldLevelId = std::max(level->worldLevelId, 0);
+  progressState.worldLevelNum = progressState.worldLevelId + 1;
+  programState.scene = "Game";
   Scenes::Load("Game");
   return true;
 }

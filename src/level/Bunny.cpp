@@ -1,6 +1,6 @@
 #include "level/Bunny.h"
 
-#include "data/GameState.h"
+#include "data/state/HatTrickState.h"
 #include "fx/SwingFx.h"
 #include "messages/Level.h"
 
@@ -13,7 +13,7 @@ void BunnyView::Show(bool withBubble, bool emptyHat) {
   bunnyInOut->MoveIn();
   bubbleInOut->Reset();
   if (withBubble) bubbleInOut->Open(0.5f);
-  int held = emptyHat ? 0 : mainState.hatTrickItems;
+  int held = emptyHat ? 0 : hatTrickState.hatTrickItems;
   for (auto& item : items) item->SetActive(held-- > 0);
 }
 

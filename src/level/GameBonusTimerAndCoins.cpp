@@ -1,8 +1,8 @@
 #include "level/GameBonusTimerAndCoins.h"
 
 #include "board/GameControl.h"
-#include "data/GameState.h"
 #include "data/Wallet.h"
+#include "data/state/ProgressState.h"
 #include "engine/Time.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/FxLanguage.h"
@@ -57,7 +57,7 @@ void GameBonusTimerAndCoins::IncCoins(int n) {
 
 void GameBonusTimerAndCoins::PayCoins() {
   const int due = coins - std::exchange(coinsPaid, coins);
-  if (due > 0) Wallet::Grant(Sku::Coins, due, fmt::format("DOOR_{}", mainState.worldLevelId));
+  if (due > 0) Wallet::Grant(Sku::Coins, due, fmt::format("DOOR_{}", progressState.worldLevelId));
 }
 
 void GameBonusTimerAndCoins::IncCoinsVirtual(int n) {

@@ -3,7 +3,7 @@
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
 #include "board/GameControl.h"
-#include "data/GameState.h"
+#include "data/state/ProgressState.h"
 #include "economy/Spending.h"
 #include "fx/Sounds.h"
 #include "fx/WindowFx.h"
@@ -50,7 +50,7 @@ void GameGuiCoinsButton::PopOut(float delay) {
 }
 
 bool GameGuiCoinsButton::TakesTaps() const {
-  return mainState.worldLevelNum >= FirstLevelWithStore &&
+  return progressState.worldLevelNum >= FirstLevelWithStore &&
          !(GameControl::Instance && GameControl::Instance->gameState == GameState::TUTORIAL);
 }
 

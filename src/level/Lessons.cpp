@@ -5,9 +5,10 @@
 #include "board/BoardView.h"
 #include "board/GameControl.h"
 #include "board/WildBrickConfig.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Calls.h"
 #include "fx/BrickFx.h"
 #include "fx/GeneralFx.h"
@@ -67,13 +68,14 @@ void Lessons::OnStart() {
 // ---- One step
 
 bool Lessons::Wanted(const Lesson& lesson) const {
-  auto& game = mainState;
   auto& seen = PlayerPrefsManager::state;
   if (lesson.id == 7 && seen.settingsUndoTutorialShown) return false;
   if (lesson.id == 43 && seen.settingsWildBrickTutorialShown) return false;
   if (lesson.id == 45 && seen.settingsShieldBrickTutorialShown) return false;
-  if (lesson.news && (game.currentLevel->num < game.worldLevelNum || seen.dynamicLivesLost > 0)) return false;
-  return game.worldLevelNum <= lesson.lastLevel;
+  if (lesson.news &&
+      (levelState.currentLevel->num < progressState.worldLevelNum || seen.dynamicLivesLost > 0))
+    return false;
+  return progressState.worldLevelNum <= lesson.lastLevel;
 }
 
 bool Lessons::TeachStep() {
@@ -262,7 +264,7 @@ void Lessons::GiveUndos() {
 
 void Lessons::PayForWildBrick() {
   auto prices = ServiceLocator::Find<IWildBrickConfig>();
-  int coins = prices ? prices->GetCost(mainState.currentLevel->num) : 0;
+  int coins = prices ? prices->GetCost(levelState.currentLevel->num) : 0;
   Wallet::Together([coins] {
     PlayerPrefsManager::SetSettingsWildBrickTutorialShown();
     Wallet::Grant(Sku::Coins, coins, "TUTORIAL");

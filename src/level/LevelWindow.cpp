@@ -2,8 +2,10 @@
 
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
-#include "data/GameState.h"
 #include "data/Level.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
 #include "engine/Graphic.h"
 #include "events/IDashEventManager.h"
 #include "fx/AtlasGUI2.h"
@@ -41,7 +43,7 @@ void LevelWindow::GoTo(const char* scene) {
   if (Curtain::Instance) return Curtain::Instance->GoToScene(scene, true);
   // A level that is tried by itself has no curtain.
   if (!MainManager::Instance || !MainManager::Instance->Enabled()) return;
-  mainState.scene = scene;
+  programState.scene = scene;
   Scenes::Load(scene);
 }
 
@@ -55,15 +57,16 @@ void LevelWindow::LeaveToDash() {
   GoTo("Map");
 }
 
-bool LevelWindow::HatTrickAtStake() { return MainManager::IsHatTrickEnabled() && mainState.hatTrickItems > 0; }
+bool LevelWindow::HatTrickAtStake() {
+  return MainManager::IsHatTrickEnabled() && hatTrickState.hatTrickItems > 0;
+}
 
 void LevelWindow::ShowLevelTitle() {
-  auto& game = mainState;
-  const bool hard = !game.isLevelExtra && game.currentLevel->hard;
-  if (game.isLevelExtra)
+  const bool hard = !levelState.isLevelExtra && levelState.currentLevel->hard;
+  if (levelState.isLevelExtra)
     titleTx->SetTagText("WALL_LEVEL");
   else
-    titleTx->SetTagTextAndValue(hard ? "LEVEL_HARD" : "LEVEL", game.currentLevel->num);
+    titleTx->SetTagTextAndValue(hard ? "LEVEL_HARD" : "LEVEL", levelState.currentLevel->num);
   tabIm->sprite = hard ? AtlasGUI2::state.sprTabHardLevel : AtlasGUI2::state.sprTab;
   relieveIm->sprite = hard ? AtlasGUI2::state.sprTabTopHardLevel : AtlasGUI2::state.sprTabTop;
 }

@@ -2,8 +2,10 @@
 
 #include "board/GameControl.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LevelState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Animator.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
@@ -154,17 +156,16 @@ Routine Plokie::Intro(std::string key, PlokieState next) {
 
 // The first level begins without its panel.
 Routine Plokie::StartFirstLevel() {
-  auto& game = mainState;
-  game.firstTimePlayPlokieIntro = false;
+  mapState.firstTimePlayPlokieIntro = false;
   Close(false, 0);
   co_await Seconds(0.5f);
   auto data = FindLoaded<IDataManager>(true);
   if (!data || data->levelList.empty()) co_return;
   auto level = data->levelList.front();
   if (!level->loaded && !data->LoadLevelData(*level)) co_return;
-  game.currentLevel = level;
+  levelState.currentLevel = level;
   if (auto map = FindLoaded<IMapStage>(); map && level->section)
-    game.sprGameBackground = map->GameBackground(*level->section);
+    levelState.sprGameBackground = map->GameBackground(*level->section);
   if (Curtain::Instance) Curtain::Instance->GoToScene("Game", true);
 }
 
@@ -191,6 +192,6 @@ Routine Plokie::ContinueSection() {
   DeactivateRaycast();
   Close(false, 0);
   // The finished section's bonus level waits behind its door.
-  if (PlayerPrefsManager::state.gameOnBonusLevelId > 0 && mainState.worldLevelId % LevelsPerSection == 0)
+  if (PlayerPrefsManager::state.gameOnBonusLevelId > 0 && progressState.worldLevelId % LevelsPerSection == 0)
     if (auto map = FindLoaded<IMapStage>()) map->ShowDoorHand();
 }

@@ -1,8 +1,11 @@
 #include "level/TabDoor.h"
 
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LevelState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "fx/FxLanguage.h"
 #include "level/GameBonusTimerAndCoins.h"
 #include "map/IMapStage.h"
@@ -12,7 +15,7 @@
 
 static const Register<TabDoor> type;
 
-static bool InGame() { return mainState.scene == "Game"; }
+static bool InGame() { return programState.scene == "Game"; }
 
 void TabDoor::Bind(Fields& f) {
   using T = TabDoor;
@@ -47,7 +50,7 @@ void TabDoor::ShowResult() {
 }
 
 void TabDoor::ShowProgress() {
-  const int won = mainState.worldLevelId % LevelsPerSection;
+  const int won = progressState.worldLevelId % LevelsPerSection;
   // Shorter than it is high, the fill would lose its round ends.
   const Vec2 bar = barBackRt->ActualSize();
   barRt->size.x = won > 0 ? std::max(bar.y, bar.x * float(won) / LevelsPerSection) : 0;
@@ -59,7 +62,7 @@ void TabDoor::Close() {
   auto& clock = GameBonusTimerAndCoins::Instance;
   const int coins = clock ? std::exchange(clock->coins, 0) : 0;
   if (coins < 1) return GoTo("Map");
-  mainState.flyingCoins = coins;
+  mapState.flyingCoins = coins;
   const bool offered = hub->Heard<OpenCoinOfferTabMessage>();
   Tell<OpenCoinOfferTabMessage>(coins);
   Tell<PiggyBankUpdateMessage>(PiggyBankSource::BONUS_LEVEL, 0, coins);
@@ -90,10 +93,9 @@ void TabDoor::Play() {
   auto& section = *data->sectionList[index];
   auto level = section.levelBonus;
   if (!level || (!level->loaded && !data->LoadLevelData(*level))) return;
-  auto& game = mainState;
-  game.currentLevel = level;
-  game.isLevelExtra = false;  // its window may have been looked at before
-  if (auto map = FindLoaded<IMapStage>()) game.sprGameBackground = map->GameBackground(section);
+  levelState.currentLevel = level;
+  levelState.isLevelExtra = false;  // its window may have been looked at before
+  if (auto map = FindLoaded<IMapStage>()) levelState.sprGameBackground = map->GameBackground(section);
   queue->ClearQueue();
   Leave({.mapButtons = false});
   GoTo("Game");

@@ -3,8 +3,8 @@
 #include "analytics/DeltaDNAManager.h"
 #include "board/GameControl.h"
 #include "board/LifeStake.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LivesState.h"
 #include "fx/Music.h"
 #include "level/TabLevelInfoPlay.h"
 #include "messages/Level.h"
@@ -20,7 +20,7 @@ void TabGameLevelFailed::Bind(Fields& f) {
 void TabGameLevelFailed::ProcessLevelFailure() {
   LifeStake::Forfeit();
   MainManager::SetLives(0, true);
-  PlayerPrefsManager::SetDynamicLivesOnLevelInc(mainState.lives == 0);
+  PlayerPrefsManager::SetDynamicLivesOnLevelInc(livesState.lives == 0);
   auto& mission = GameControl::Instance->missionEvents;
   if (mission.missionLoseCondition == "unknown") mission.missionLoseCondition = "abandon";
   DeltaDNAManager::EventMissionFailed(mission);

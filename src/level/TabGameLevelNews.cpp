@@ -1,7 +1,7 @@
 #include "level/TabGameLevelNews.h"
 
 #include "board/GameControl.h"
-#include "data/GameState.h"
+#include "data/state/LooksState.h"
 #include "engine/Graphic.h"
 #include "fx/FxLanguage.h"
 #include "fx/PlokBricksConfigurator.h"
@@ -57,7 +57,8 @@ void TabGameLevelNews::ShowShapeAsMade(const std::vector<Vec2>& cells, int color
   const float side = std::min(LargestBrick, place->size.x / (std::max(span.Size().x, span.Size().y) + 1));
   mannerIm->SetEnabled(false);
   for (Vec2 cell : cells)
-    Prefabs::CreatePrefabAnchored(place, (cell - span.Center()) * side, {}, sprite)->size = mainState.size * side;
+    Prefabs::CreatePrefabAnchored(place, (cell - span.Center()) * side, {}, sprite)->size =
+        looksState.size * side;
 }
 
 void TabGameLevelNews::Show(bool manner, std::string_view head, std::string_view info, float delay) {

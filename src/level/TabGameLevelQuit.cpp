@@ -3,8 +3,8 @@
 #include "analytics/DeltaDNAManager.h"
 #include "board/GameControl.h"
 #include "board/LifeStake.h"
-#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
+#include "data/state/LivesState.h"
 #include "engine/Time.h"
 #include "level/Bunny.h"
 #include "level/TabGameLevelFailed.h"
@@ -24,7 +24,7 @@ void TabGameLevelQuit::Open(float pause) {
   if (InDash()) return LeaveToDash();
   hasHatTrickOn = HatTrickAtStake();
   const bool played = GamePotline::Instance->firstDropDone;
-  const bool unlimited = mainState.livesInfiniteRemainingTime > 0;
+  const bool unlimited = livesState.livesInfiniteRemainingTime > 0;
   if (!hasHatTrickOn && (!played || unlimited)) return LeaveUnasked();
 
   const bool energy = MainManager::configurations().FeatureFlags()->useEnergySystem;

@@ -2,9 +2,11 @@
 
 #include "board/GameControl.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/IDataHolder.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Graphic.h"
 #include "engine/Random.h"
 #include "engine/Resources.h"
@@ -70,7 +72,7 @@ void Curtain::GoToScene(const std::string& scene, bool flow) {
   if (scene == "Game") {
     pause = PauseBeforeLevel;
     ShowTip();
-    if (mainState.worldLevelNum > 1 && Music::Instance) Music::Instance->PlaySong_PlayButtonAndIngame();
+    if (progressState.worldLevelNum > 1 && Music::Instance) Music::Instance->PlaySong_PlayButtonAndIngame();
   } else if (scene == "Map") {
     SendMapSceneOpeningMessage();
   }
@@ -81,7 +83,7 @@ void Curtain::SendMapSceneOpeningMessage() { _inGameMessageBus->SendMessage(MapS
 void Curtain::ShowTip() {
   undoTipOb->SetActive(false);
   match4TipOb->SetActive(false);
-  if (mainState.worldLevelNum <= 2) return;
+  if (progressState.worldLevelNum <= 2) return;
   const int drawn = Chance().Range(0, 7);
   if (drawn <= 1 && MainManager::undo() >= 0) {
     undoTipOb->SetActive(true);
@@ -123,7 +125,7 @@ void Curtain::OnUpdate() {
 }
 
 void Curtain::Flow() {
-  if (mainState.scene == "Home")
+  if (programState.scene == "Home")
     ConsentChain();
   else
     LoadScene();
@@ -151,17 +153,16 @@ void Curtain::ConsentChain() {
 }
 
 void Curtain::LoadScene() {
-  auto& game = mainState;
   // The result of a Facebook login is shown on the map; after a failed one the map stays as it is.
-  if (_queueManager->HasFacebookFailedInQueue() && game.scene == "Map") {
+  if (_queueManager->HasFacebookFailedInQueue() && programState.scene == "Map") {
     goToScene.clear();
     _queueManager->ShowQueue(0.5f);
   } else if (_queueManager->HasFacebookInQueue()) {
     goToScene = "Map";
-    game.currentLevel = nullptr;
+    levelState.currentLevel = nullptr;
   }
   if (goToScene.empty()) return;
-  game.scene = goToScene;
+  programState.scene = goToScene;
   PopupManager::Instance()->CleanPopups();
   Scenes::Load(goToScene);
   DataManager::Instance()->CatchUp();

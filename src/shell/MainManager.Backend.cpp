@@ -1,11 +1,12 @@
+#include "data/state/LivesState.h"
+#include "data/state/ProgressState.h"
 #include "shell/MainManager.h"
-#include "data/GameState.h"
 #include "social/GameSparksManager.h"
 
 void MainManager::CheckEnableGameSparks() {
   if (!m_gameSparks || m_gameSparks->ActiveSelf()) return;
   auto backend = m_gameSparks->Get<GameSparksManager>();
-  if (!backend || state.worldLevelId < backend->ServerRules().MinLevelForGameSparks()) return;
+  if (!backend || progressState.worldLevelId < backend->ServerRules().MinLevelForGameSparks()) return;
   backend->OnPlayerDataLoaded.Clear();
   backend->OnPlayerDataLoaded.Add(*this, &MainManager::OnPlayerDataLoaded);
   m_gameSparks->SetActive(true);
@@ -15,22 +16,22 @@ void MainManager::CheckEnableGameSparks() {
 // connection, so this also makes up for what was won offline.
 void MainManager::OnPlayerDataLoaded() {
   const auto backend = GameSparksManager::Instance();
-  if (backend && backend->Score() < state.worldLevelId) PostCurrentScoreToServer();
+  if (backend && backend->Score() < progressState.worldLevelId) PostCurrentScoreToServer();
 }
 
 void MainManager::PostCurrentScoreToServer() {
   if (auto& backend = GameSparksManager::m_instance)
-    backend->PostToGlobalLeaderboard(state.worldLevelId, state.cups, state.stars);
+    backend->PostToGlobalLeaderboard(progressState.worldLevelId, progressState.cups, progressState.stars);
 }
 
 void MainManager::SaveGameToServer() {
-  if (auto& backend = GameSparksManager::m_instance) backend->SaveGame({}, coins(), state.lives, {});
+  if (auto& backend = GameSparksManager::m_instance) backend->SaveGame({}, coins(), livesState.lives, {});
 }
 
 void MainManager::WorldLevelChanged() {
   if (auto& backend = GameSparksManager::m_instance)
-    backend->SetPlayerLevel(state.worldLevelId);
+    backend->SetPlayerLevel(progressState.worldLevelId);
   else if (Instance && Instance->m_gameSparks)
     if (auto waiting = Instance->m_gameSparks->Get<GameSparksManager>())
-      waiting->SetPlayerLevel(state.worldLevelId);
+      waiting->SetPlayerLevel(progressState.worldLevelId);
 }

@@ -3,8 +3,11 @@
 #include "board/GameControl.h"
 #include "board/LifeStake.h"
 #include "data/DataServerManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LevelState.h"
+#include "data/state/LivesState.h"
+#include "data/state/LooksState.h"
+#include "data/state/ProgramState.h"
 #include "economy/IAdsManager.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
@@ -24,16 +27,16 @@
 #include "shell/UIGenericPopUp.h"
 
 void MainManager::OnUpdate() {
-  state.clockCounter -= Time::Delta();
-  if (state.clockCounter <= 0) {
-    state.clockCounter = 1;
-    const std::int64_t before = state.tmspInSeconds;
-    state.tmspInSeconds = GeneralFunctions::TimeStampToPlokTime();
+  programState.clockCounter -= Time::Delta();
+  if (programState.clockCounter <= 0) {
+    programState.clockCounter = 1;
+    const std::int64_t before = programState.tmspInSeconds;
+    programState.tmspInSeconds = GeneralFunctions::TimeStampToPlokTime();
     FollowClock(before);
     KeepUnlimitedLives();
   }
   TickLives();
-  state.PlayingInTornament = LazySLV<IDashEventManager>()->PlayingInTournament();
+  levelState.PlayingInTornament = LazySLV<IDashEventManager>()->PlayingInTournament();
   ShakeCamera();
   CheckAndroidBackButton();
   CheckUnload();
@@ -43,7 +46,9 @@ void MainManager::OnUpdate() {
 // Once a run, and neither under the curtain nor into a level.
 void MainManager::CheckSaving() {
   const bool covered = !Curtain::Instance || Curtain::Instance->ActiveAndEnabled();
-  if (toldOfSaving || covered || state.scene == "Game" || !windowsList.empty() || !Files::TakeRefusal()) return;
+  if (toldOfSaving || covered || programState.scene == "Game" || !windowsList.empty() ||
+      !Files::TakeRefusal())
+    return;
   toldOfSaving = true;
   PopupManager::Instance()->Open(PopupName::GenericPopUp,
                                  {UIGenericPopUpArg{"CANT_SAVE_HEAD", "CANT_SAVE_INFO", "OKAY"}});
@@ -52,10 +57,10 @@ void MainManager::CheckSaving() {
 // When the device's clock is set back, all that waits for a moment of it moves back too: nobody loses a life by it, or has
 // to wait longer.
 void MainManager::FollowClock(std::int64_t before) {
-  const std::int64_t back = before - state.tmspInSeconds;
+  const std::int64_t back = before - programState.tmspInSeconds;
   if (before == 0 || back <= 0) return;
   auto& prefs = PlayerPrefsManager::state;
-  for (auto* moment : {&prefs.livesLastLifeRestoreTime, &state.livesNextLifeRestoreTime})
+  for (auto* moment : {&prefs.livesLastLifeRestoreTime, &livesState.livesNextLifeRestoreTime})
     if (*moment > 0) *moment = std::max<std::int64_t>(1, *moment - back);
   PlayerPrefsManager::SetLives();
 }
@@ -64,7 +69,7 @@ void MainManager::FollowClock(std::int64_t before) {
 // is behind by as much, and it returns with the clock. A clock that is ahead moves nothing: the device may have slept.
 void MainManager::KeepUnlimitedLives() {
   constexpr std::int64_t Rounding = 2;  // seconds
-  const std::int64_t lag = std::llround(Time::Real()) + clockAtStart - state.tmspInSeconds;
+  const std::int64_t lag = std::llround(Time::Real()) + clockAtStart - programState.tmspInSeconds;
   const std::int64_t shift = std::max<std::int64_t>(lag, 0) - clockLag;
   if (std::abs(shift) <= Rounding) return;
   clockLag += shift;
@@ -77,18 +82,18 @@ void MainManager::KeepUnlimitedLives() {
 }
 
 void MainManager::TickLives() {
-  if (state.scene != "Game") LifeStake::GiveBack();  // of a level that the last run never began
+  if (programState.scene != "Game") LifeStake::GiveBack();  // of a level that the last run never began
   auto& prefs = PlayerPrefsManager::state;
-  const std::int64_t now = state.tmspInSeconds;
+  const std::int64_t now = programState.tmspInSeconds;
   const bool infinite = prefs.livesInfiniteFrom < now && now < prefs.livesInfiniteTo;
-  state.livesInfiniteRemainingTime = infinite ? prefs.livesInfiniteTo - now : 0;
-  if (state.lives >= livesDefault()) return;
-  state.livesNextLifeRemainingTime = state.livesNextLifeRestoreTime - now;
-  if (state.livesNextLifeRemainingTime <= 0) SetLives(0, false);
+  livesState.livesInfiniteRemainingTime = infinite ? prefs.livesInfiniteTo - now : 0;
+  if (livesState.lives >= livesDefault()) return;
+  livesState.livesNextLifeRemainingTime = livesState.livesNextLifeRestoreTime - now;
+  if (livesState.livesNextLifeRemainingTime <= 0) SetLives(0, false);
 }
 
 void MainManager::ShakeCamera() {
-  float& strength = state.shakeCamera;
+  float& strength = looksState.shakeCamera;
   if (strength <= 0) return;
   auto& camera = Engine::Get().camera;
   camera = {(Chance().Range(0.0f, 2 * strength) - strength) * 0.1f,
@@ -100,9 +105,9 @@ void MainManager::ShakeCamera() {
 void MainManager::CheckAndroidBackButton() {
   if (!Input::BackPressed() || (Curtain::Instance && Curtain::Instance->ActiveAndEnabled())) return;
   if (windowsList.empty()) {
-    if (state.scene == "Map" && Map::Instance) Map::Instance->OnQueryExit();
-    if (state.scene == "Game" && GameControl::Instance) GameControl::Instance->OnQueryExit();
-    if (state.scene == "Home" && TabAndroidExitApp::Instance) TabAndroidExitApp::Instance->Open();
+    if (programState.scene == "Map" && Map::Instance) Map::Instance->OnQueryExit();
+    if (programState.scene == "Game" && GameControl::Instance) GameControl::Instance->OnQueryExit();
+    if (programState.scene == "Home" && TabAndroidExitApp::Instance) TabAndroidExitApp::Instance->Open();
     return;
   }
   for (auto& window : windowsList)
@@ -114,17 +119,17 @@ void MainManager::CheckAndroidBackButton() {
 // ---- Unloading what nobody uses
 
 void MainManager::UnloadRequired() {
-  state.m_unloadRequired = true;
-  state.m_nextUnload = float(Time::Real()) + UNLOAD_DELTA_TIME;
-  if (++state.m_unloadCount < MAX_UNLOAD_COUNT) return;
-  state.m_nextUnload = 0;
+  programState.m_unloadRequired = true;
+  programState.m_nextUnload = float(Time::Real()) + UNLOAD_DELTA_TIME;
+  if (++programState.m_unloadCount < MAX_UNLOAD_COUNT) return;
+  programState.m_nextUnload = 0;
   CheckUnload();
 }
 
 void MainManager::CheckUnload() {
-  if (!state.m_unloadRequired || float(Time::Real()) <= state.m_nextUnload) return;
-  state.m_unloadRequired = false;
-  state.m_unloadCount = 0;
+  if (!programState.m_unloadRequired || float(Time::Real()) <= programState.m_nextUnload) return;
+  programState.m_unloadRequired = false;
+  programState.m_unloadCount = 0;
   Resources::UnloadUnused();
 }
 
@@ -132,9 +137,9 @@ void MainManager::CheckUnload() {
 
 void MainManager::OnPause(bool paused) {
   if (!Enabled()) return;
-  state.pausedApp = paused;
+  programState.pausedApp = paused;
   if (paused) {
-    state.firstSession = false;
+    programState.firstSession = false;
     return;
   }
   DataServerManager::Instance()->CheckForUpdate();

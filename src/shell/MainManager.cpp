@@ -10,8 +10,11 @@
 #include "data/DataManager.h"
 #include "data/DataServerManager.h"
 #include "data/FlyingLives.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LevelState.h"
+#include "data/state/LooksState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/SocialState.h"
 #include "economy/IAdsManager.h"
 #include "engine/Device.h"
 #include "engine/Prefs.h"
@@ -25,6 +28,7 @@
 #include "platform/AppTracking.h"
 #include "social/GameSparksManager.h"
 #include "social/IFacebookManager.h"
+#include "social/PlayerName.h"
 #include "store/IStoreCatalogue.h"
 
 static const Register<MainManager> type;
@@ -37,22 +41,22 @@ void MainManager::Bind(Fields& f) {
 void MainManager::OnCreate() {
   if (!Instance.Claim(*this)) return;
   KeepAcrossScenes(Owner());
-  state.version = Device::AppVersion();
-  std::replace(state.version.begin(), state.version.end(), '.', '_');
+  programState.version = Device::AppVersion();
+  std::replace(programState.version.begin(), programState.version.end(), '.', '_');
   Time::SetTargetFrameRate(FRAME_RATE_AVERAGE);
-  state.tmspInSeconds = GeneralFunctions::TimeStampToPlokTime();
-  clockAtStart = state.tmspInSeconds - std::llround(Time::Real());
+  programState.tmspInSeconds = GeneralFunctions::TimeStampToPlokTime();
+  clockAtStart = programState.tmspInSeconds - std::llround(Time::Real());
   Texts::LoadLanguageJson();
   Texts::LoadLanguageFont();
-  if (state.sprGUI2.empty()) state.sprGUI2 = Sprite::LoadSheet("Sprites/GUI2");
+  if (looksState.sprGUI2.empty()) looksState.sprGUI2 = Sprite::LoadSheet("Sprites/GUI2");
   AtlasGUI2::SetSprites();
   // Without services there is no game to run: a screen or an effect is looked at by itself.
   SetEnabled(ServiceLocator::state.container != nullptr);
   if (!Enabled()) return;
-  state.firstSession = PlayerPrefsManager::state.FirstLogInDate.empty();
+  programState.firstSession = PlayerPrefsManager::state.FirstLogInDate.empty();
   LazySLV<IAppTracking>()->RequestAdvertisingId(
       [](const std::string& id, bool trackingEnabled, const std::string& error) {
-        if (trackingEnabled && error.empty()) state.userAdvertisingId = id;
+        if (trackingEnabled && error.empty()) programState.userAdvertisingId = id;
       });
 }
 
@@ -62,7 +66,7 @@ void MainManager::OnStart() {
   const std::int64_t storedAt = PlayerPrefsManager::LivesStoredAt();
   if (PlayerPrefsManager::state.livesInfiniteTo <= storedAt) Prefs::DeleteKey("livesClockLag");  // none ran
   clockLag = std::atoll(Prefs::GetString("livesClockLag").c_str());
-  if (state.tmspInSeconds - storedAt + SetByHand < clockLag) clockAtStart += clockLag;
+  if (programState.tmspInSeconds - storedAt + SetByHand < clockLag) clockAtStart += clockLag;
   KeepUnlimitedLives();
   FollowClock(storedAt);
   SetLives(0, false);
@@ -79,14 +83,15 @@ void MainManager::OnStart() {
   SetLevelDefaultHeight();
   CheckLogInDate();
   SetCurrentLeagueFromGameSparks();
+  PlayerName::FollowLogins(*this);
   LazySLV<IStarTournamentManager>()->Init();
 }
 
 // A screen that is twice as high as wide has one more row, and another for each tenth beyond that.
 void MainManager::SetLevelDefaultHeight() {
-  state.levelDefaultHeightAdjusted = state.levelDefaultHeight;
+  looksState.levelDefaultHeightAdjusted = looksState.levelDefaultHeight;
   const int beyond = Device::ScreenHeight() - 2 * Device::ScreenWidth(), step = 2 * Device::ScreenWidth() / 10;
-  if (beyond >= 0 && step > 0) state.levelDefaultHeightAdjusted += 1 + beyond / step;
+  if (beyond >= 0 && step > 0) looksState.levelDefaultHeightAdjusted += 1 + beyond / step;
 }
 
 // Who comes back after a day, and after six, is counted.
@@ -109,15 +114,16 @@ void MainManager::CheckLogInDate() {
 
 void MainManager::SetCurrentLeagueFromGameSparks() {
   auto& backend = GameSparksManager::m_instance;
-  if (state.currentLeague != StarTournamentLeagues::TOURNAMENT_WOOD || !backend) return;
-  if (auto league = EnumFromName<StarTournamentLeagues>(backend->League().NameKey())) state.currentLeague = *league;
+  if (socialState.currentLeague != StarTournamentLeagues::TOURNAMENT_WOOD || !backend) return;
+  if (auto league = EnumFromName<StarTournamentLeagues>(backend->League().NameKey()))
+    socialState.currentLeague = *league;
 }
 
 int MainManager::currentLevelHeight() {
-  const auto& part = state.currentLevelPart;
-  return part && part->height > state.levelDefaultHeight
-             ? std::min(part->height, state.levelDefaultHeightAdjusted)
-             : state.levelDefaultHeight;
+  const auto& part = levelState.currentLevelPart;
+  return part && part->height > looksState.levelDefaultHeight
+             ? std::min(part->height, looksState.levelDefaultHeightAdjusted)
+             : looksState.levelDefaultHeight;
 }
 
 std::string MainManager::NewGuid() {

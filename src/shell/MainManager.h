@@ -1,5 +1,5 @@
 // The one object that lives as long as the program: it starts the game, keeps its clock and its lives, and makes
-// every change of the player's goods. The state itself stands in data/GameState.h. Files:
+// every change of the player's goods. The state itself stands in data/state. Files:
 //   MainManager.cpp         its creation and start
 //   MainManager.Tick.cpp    every frame: the game clock, lives, the back key; pause and resume
 //   MainManager.Goods.cpp   coins, boosters, lives, hat trick
@@ -23,9 +23,6 @@ class StackableWindow;
 enum class BoosterType;
 enum class BuyType;
 enum class TabPath;
-struct MainManagerState;
-
-extern MainManagerState mainState;  // data/GameState.h
 
 class MainManager final : public Component {
  public:
@@ -36,8 +33,6 @@ class MainManager final : public Component {
   static constexpr int SEGMENTS_NUMBER = 10;
   static constexpr float UNLOAD_DELTA_TIME = 0.5f;
   static constexpr int MAX_UNLOAD_COUNT = 9;
-
-  static constexpr MainManagerState& state = mainState;
 
   static std::string NewGuid();
 

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
-#include "data/GameState.h"
 #include "data/Level.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "economy/IDailyCalendarController.h"
 #include "economy/IPiggyBankManager.h"
 #include "events/JoinTournamentOpening.h"
@@ -49,7 +51,7 @@ void QueueManager::AddToQueue(QueueTab tab, bool forceShowQueue) {
 
 // In the first levels the next one offers itself, unless something else is to be seen.
 void QueueManager::AddLevelInfoPlayToQueue() {
-  if (mainState.worldLevelNum > 5) return;
+  if (progressState.worldLevelNum > 5) return;
   auto isNote = [](QueueTab tab) {
     return tab == WELCOME_NOTE || tab == UNLOCKED_UNDO_NOTE || tab == UNLOCKED_WILD_BRICK_NOTE;
   };
@@ -57,7 +59,7 @@ void QueueManager::AddLevelInfoPlayToQueue() {
 }
 
 void QueueManager::ShowQueue(float delay) {
-  if (mainState.scene == "Map" && !queue.empty() && Map::Instance && Map::Instance->dragActive)
+  if (programState.scene == "Map" && !queue.empty() && Map::Instance && Map::Instance->dragActive)
     _coroutineExecutor->Run(Show(delay));
 }
 
@@ -129,9 +131,9 @@ bool QueueManager::Open(QueueTab tab) {
   };
   switch (tab) {
     case LEVEL_INFO_PLAY: {
-      auto& level = mainState.currentLevel;
+      auto& level = levelState.currentLevel;
       if (!level || !Map::Instance) return false;  // a Facebook result has brought the player here
-      Map::Instance->SelectLevel(level, 0, mainState.worldLevelNum == level->num);
+      Map::Instance->SelectLevel(level, 0, progressState.worldLevelNum == level->num);
       return true;
     }
     case WELCOME_NOTE:

@@ -4,9 +4,11 @@
 #include "backend/ILoginService.h"
 #include "backend/ISignInWithApple.h"
 #include "board/GameControl.h"
-#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Device.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
@@ -31,7 +33,7 @@
 static const Register<TabConfig> type;
 
 namespace {
-bool In(const char* scene) { return mainState.scene == scene; }
+bool In(const char* scene) { return programState.scene == scene; }
 }  // namespace
 
 void TabConfig::Bind(Fields& f) {
@@ -92,13 +94,12 @@ void TabConfig::ShowSwitches() {
 
 // The first levels can't be left before they are won.
 void TabConfig::ShowQuit() {
-  auto& game = mainState;
-  const int number = game.currentLevel ? game.currentLevel->num : 0;
-  const bool firstSteps = game.worldLevelNum <= 3 && game.worldLevelNum == number;
+  const int number = levelState.currentLevel ? levelState.currentLevel->num : 0;
+  const bool firstSteps = progressState.worldLevelNum <= 3 && progressState.worldLevelNum == number;
   const bool shown = In("Game") && GameControl::Instance && !GameControl::Instance->isLevelBonus && !firstSteps;
   quitOb->SetActive(shown);
   levelTx->Owner()->SetActive(shown);
-  if (game.isLevelExtra) levelTx->SetTagText("WALL_LEVEL");
+  if (levelState.isLevelExtra) levelTx->SetTagText("WALL_LEVEL");
   else levelTx->SetTagTextAndValue("LEVEL", number);
 }
 

@@ -1,9 +1,10 @@
 #include "shell/TabConnectAlt.h"
 
 #include "backend/ILoginService.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgramState.h"
 #include "engine/Device.h"
 #include "engine/Widgets.h"
 #include "fx/FxLanguage.h"
@@ -150,7 +151,7 @@ Routine TabConnectAlt::RateRoutine(bool rated) {
     PlayerPrefsManager::SetSettingsRate(rated, true);
     if (gift > 0) Wallet::Grant(Sku::Coins, gift, rated ? "RATE_GIFT_YES" : "RATE_GIFT_NO");
   });
-  auto& paused = mainState.pausedApp;
+  auto& paused = programState.pausedApp;
   paused = rated;
   if (rated && !Device::OpenUrl(Addresses::Get().googlePlay)) paused = false;
   while (paused) co_await Seconds(0.5f);
@@ -159,7 +160,7 @@ Routine TabConnectAlt::RateRoutine(bool rated) {
 }
 
 void TabConnectAlt::FlyCoins(int amount) {
-  mainState.flyingCoins += amount;
+  mapState.flyingCoins += amount;
   if (Map::Instance) Map::Instance->FlyingCoins({}, 0.5f);
 }
 

@@ -2,8 +2,10 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "backend/AuthenticatedServiceInitializer.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "economy/IAdsManager.h"
 #include "economy/IBonusManager.h"
 #include "engine/Widgets.h"
@@ -61,11 +63,10 @@ void Title::Play() {
   StackableWindow::ClickSound();
   play->interactable = false;
   popInOut->Close();
-  auto& game = mainState;
-  if (game.worldLevelId == 0) game.firstTimePlayPlokieIntro = true;
+  if (progressState.worldLevelId == 0) mapState.firstTimePlayPlokieIntro = true;
   _queueManager->AddToQueue(QueueTab::DAILY_REWARD_CALENDAR, false);
   _adManager->CheckVideoAdRewardDayRefill();
-  game.scene = "Map";
+  programState.scene = "Map";
   Scenes::Load("Map");
   StartWhatNeedsALogin();
 }

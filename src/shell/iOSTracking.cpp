@@ -1,8 +1,8 @@
 #include "shell/iOSTracking.h"
 
 #include "analytics/DeltaDNAManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/ProgramState.h"
 #include "engine/Device.h"
 #include "engine/Text.h"
 #include "shell/PopupManager.h"
@@ -113,6 +113,6 @@ Routine iOSHomeSceneFlow::AskWhenConsentsAreDone() {
   co_await Until([] { return PlayerPrefsManager::state.CCPAdisplayed || PlayerPrefsManager::ShowIDFAPopUp(); });
   const std::string stored = PlayerPrefsManager::IDFAStatus();
   trackingService->CheckIDFAStatus(PopUpMessage);
-  if (mainState.scene == "Home" && (stored.empty() || stored == NameOf(TrackingStatus::NOT_DETERMINED)))
+  if (programState.scene == "Home" && (stored.empty() || stored == NameOf(TrackingStatus::NOT_DETERMINED)))
     trackingService->DisplayUITrackingPopUp();
 }

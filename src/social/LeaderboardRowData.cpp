@@ -1,6 +1,6 @@
 #include "social/LeaderboardRowData.h"
 
-#include "data/GameState.h"
+#include "data/state/ProgressState.h"
 #include "social/GameSparksManager.h"
 
 LeaderboardRowData::LeaderboardRowData(std::string name, int score1, int score2, std::string id,
@@ -8,7 +8,7 @@ LeaderboardRowData::LeaderboardRowData(std::string name, int score1, int score2,
     : id(std::move(id)),
       name(std::move(name)),
       rank(rank),
-      score1(isYou ? mainState.worldLevelId : score1),
+      score1(isYou ? progressState.worldLevelId : score1),
       score2(score2),
       reward(reward),
       isSocial(isSocial),

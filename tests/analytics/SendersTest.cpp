@@ -3,6 +3,8 @@
 #include "analytics/Arrived.h"
 #include "analytics/DeltaDNAManager.h"
 #include "data/DataManager.h"
+#include "data/state/LivesState.h"
+#include "data/state/ProgressState.h"
 #include "framework/HybridDebug.h"
 #include "level/GameBonusTimerAndCoins.h"
 #include "level/TabDoor.h"
@@ -137,7 +139,7 @@ TEST_F(Senders, ANewPlayerStartsWinsFiveLevelsClaimsBuysAndMeetsAnError) {
   std::set<std::string> attempts;
   for (int level = 1; level <= 5; level++) {
     ASSERT_TRUE(game->player.PlaysUntil(
-        [&] { return mainState.worldLevelNum > level && Scenes::ActiveName() == "Map"; }, 300));
+        [&] { return progressState.worldLevelNum > level && Scenes::ActiveName() == "Map"; }, 300));
     EXPECT_EQ(News(), fmt::format("missionStarted:saga_history_{0}{1} missionCompleted:saga_history_{0}",
                                   level, level == 4 ? " finish_tutorial" : ""));
     Expect("missionStarted", fmt::format("'missionLevelID': {0}, 'progressLevelsCompleted': {0}", level - 1));
@@ -230,7 +232,7 @@ TEST_F(Senders, APlayerWatchesAFilmPlaysOnAndGivesUp) {
   Tap("TabLivesStore/Watch");
   Tap("Film/Close");
   Tap("TabLivesStore/Watch");
-  ASSERT_TRUE(Play().Until([] { return mainState.lives == 1; }, 12));
+  ASSERT_TRUE(Play().Until([] { return livesState.lives == 1; }, 12));
   EXPECT_EQ(News(),
             "customADRequest:ExtraLife customADFail:ExtraLife customADRequest:ExtraLife "
             "customADServed:ExtraLife customADWin:ExtraLife transaction:VIDEOREWARD_EXTRALIFE");

@@ -11,7 +11,6 @@
 #include "analytics/ITrackingSender.h"
 #include "analytics/stream/ErrorAnalytics.h"
 #include "analytics/stream/Information.h"
-#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
 #include "engine/Device.h"
 #include "engine/Files.h"

@@ -3,7 +3,8 @@
 #include "board/BoardTest.h"
 #include "board/BoardLook.h"
 #include "board/SampleLevels.h"
-#include "data/GameState.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Driver.h"
 #include "engine/Input.h"
 #include "engine/Log.h"
@@ -23,8 +24,8 @@ class GameSceneTest : public testing::Test {
     auto level = std::make_shared<Level>();
     level->num = 12;
     for (auto& fault : LevelFile::LoadParts(*level, JsonValue::Parse(part), 10)) ADD_FAILURE() << fault.Place("test");
-    mainState.worldLevelNum = 40;
-    mainState.currentLevel = level;
+    progressState.worldLevelNum = 40;
+    levelState.currentLevel = level;
     Scenes::Load("Game");
     EXPECT_TRUE(play.Until([] { return GameControl::Instance && GameControl::Instance->AcceptsTap(); }));
     return *GameControl::Instance;
@@ -39,8 +40,8 @@ TEST_F(GameSceneTest, EveryKindOfBrickPlaysWithItsPictures) {
   const char* folder = std::getenv("PICTURES");
   Driver play(Start, {.drawing = folder != nullptr, .seed = 3, .utcMilliseconds = 1'790'000'000'000});
   for (std::uint64_t seed : {7, 12, 30, 41}) {
-    mainState.worldLevelNum = 40;
-    mainState.currentLevel = RandomLevel(seed);
+    progressState.worldLevelNum = 40;
+    levelState.currentLevel = RandomLevel(seed);
     Scenes::Load("Game");
     play.Play(3);
     Random chance(seed);
@@ -67,9 +68,9 @@ TEST_F(GameSceneTest, EveryKindOfBrickPlaysWithItsPictures) {
 
 TEST_F(GameSceneTest, ATapThrowsIntoItsColumn) {
   Driver play(Start, {.drawing = false, .seed = 3, .utcMilliseconds = 1'790'000'000'000});
-  mainState.worldLevelNum = 40;
-  mainState.currentLevel = ShippedLevels()[9];
-  mainState.currentLevel->tutorial = 0;
+  progressState.worldLevelNum = 40;
+  levelState.currentLevel = ShippedLevels()[9];
+  levelState.currentLevel->tutorial = 0;
   Scenes::Load("Game");
   play.Frames(2);
   auto& board = *GameControl::Instance;
@@ -133,7 +134,7 @@ TEST_F(GameSceneTest, ALevelTriedByItselfLeadsOnToTheMap) {
   Driver play(Start, {.drawing = false});
   ASSERT_TRUE(ShowLevel("9"));
   ASSERT_TRUE(play.Until([] { return GameControl::Instance && GameControl::Instance->tutorialStep > 0; }));
-  EXPECT_EQ(mainState.worldLevelNum, 9);
+  EXPECT_EQ(progressState.worldLevelNum, 9);
   GameControl::Instance->Screen().LevelFailed(0);
   play.Play(2);
   play.Back();

@@ -1,7 +1,7 @@
 // The feed line: moves, colours to come, boosters that ride on next bricks; and how helpful it is.
 #include "board/BoardTest.h"
 #include "board/GameScore.h"
-#include "data/GameState.h"
+#include "data/state/LevelState.h"
 
 namespace {
 
@@ -28,7 +28,7 @@ TEST_F(LineTest, ExtraLevelsGiveTwoMovesLess) {
   for (auto& c : cases) {
     auto level = MakeLevel({Part({"1 2"}, "1212")}, c.pot);
     level->num = c.level;
-    mainState.isLevelExtra = c.extra;
+    levelState.isLevelExtra = c.extra;
     bare.reset();
     bare = std::make_unique<BareBoard>(level);
     bare->Run(0.1f);

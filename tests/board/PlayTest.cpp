@@ -4,6 +4,7 @@
 
 #include "board/BoardTest.h"
 #include "board/SampleLevels.h"
+#include "data/state/HatTrickState.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ TEST_F(PlayTest, ShippedLevelsAlwaysSettle) {
 TEST_F(PlayTest, ShippedLevelsAreFairFromTheStart) {
   for (auto& level : ShippedLevels()) {
     const std::string name = level->isLevelBonus ? "a bonus level" : "level " + std::to_string(level->num);
-    mainState.hatTrickItems = 0;  // the wins before would put blasters on the board
+    hatTrickState.hatTrickItems = 0;  // the wins before would put blasters on the board
     {
       BareBoard bare(level);
       EXPECT_TRUE(bare.Settle()) << name;

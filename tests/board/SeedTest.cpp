@@ -1,8 +1,9 @@
 // How kind the next attempt will be, and where bricks from above drop in.
 #include "board/BoardTest.h"
 #include "board/WildBrickConfig.h"
-#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/ProgressState.h"
 #include "shell/MainManager.h"
 
 namespace {
@@ -12,8 +13,8 @@ using End = BareScreen::End;
 class SeedTest : public BoardTest {
  protected:
   void PlayNewest(int num, const Rows& rows, int pot) {
-    mainState.worldLevelId = num - 1;
-    mainState.worldLevelNum = num;
+    progressState.worldLevelId = num - 1;
+    progressState.worldLevelNum = num;
     auto level = MakeLevel({Part(rows, "1451451451")}, pot);
     level->num = num;
     bare.reset();
@@ -44,7 +45,7 @@ TEST_F(SeedTest, AfterAWin) {
     prefs.dynamicContinuesOnLevel = c.continues;
     prefs.dynamicLivesLost = c.lost;
     prefs.dynamicLivesLostOnLevel1Before = c.lostBefore;
-    mainState.hatTrickItems = c.hatTrick;
+    hatTrickState.hatTrickItems = c.hatTrick;
     Tap({0});
     EXPECT_EQ(bare->screen->end, End::WON);
     EXPECT_EQ(int(prefs.dynamicSeed), c.seed);

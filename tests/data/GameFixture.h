@@ -8,7 +8,6 @@
 #include "backend/connection/OfflineBackend.h"
 #include "data/DataManager.h"
 #include "data/DataServices.h"
-#include "data/GameState.h"
 #include "data/IDataHolder.h"
 #include "data/PlayerPrefsManager.h"
 #include "economy/IAdsManager.h"
@@ -113,5 +112,4 @@ class GameTest : public testing::Test {
   std::shared_ptr<Ads> ads = std::make_shared<Ads>();
   Engine engine;
   Provider provider{*this};
-  MainManagerState& game = mainState;
 };

@@ -3,7 +3,7 @@
 
 #include <random>
 
-#include "data/GameState.h"
+#include "data/state/ProgramState.h"
 #include "engine/Engine.h"
 #include "engine/Enum.h"
 #include "engine/Files.h"
@@ -50,7 +50,7 @@ TEST_F(PlayerPrefs, ChangesLastUntilTheNextStart) {
   P::DeclineCCPA();
   state.livesLastLifeRestoreTime = 63'000'000'123;
   P::SetLives();
-  mainState.tmspInSeconds = 64'000'000'000;
+  programState.tmspInSeconds = 64'000'000'000;
   P::SetStoreOffer(StoreOfferType::BUNDLE_STARTER);
   EXPECT_TRUE(P::SetFirstCombinationT());
   EXPECT_FALSE(P::SetFirstCombinationT());

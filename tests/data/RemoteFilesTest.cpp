@@ -6,6 +6,9 @@
 #include "data/DataServerManager.h"
 #include "data/Encrypter.h"
 #include "data/GameFixture.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
 
@@ -57,8 +60,8 @@ TEST_F(RemoteFiles, ReplaceSingleLevels) {
 TEST_F(RemoteFiles, TheLevelBeingPlayedStaysAsItIs) {
   Keep(ConfigName(), fmt::format(R"({{"{}":{{"saga":"saga7"}}}})", Version()));
   Keep("saga7", R"({"DATA":[{"LEVEL":2,"POT":11},{"LEVEL":3,"POT":11}]})");
-  game.scene = "Game";
-  game.currentLevel = Data()->levelList[1];
+  programState.scene = "Game";
+  levelState.currentLevel = Data()->levelList[1];
   DataServerManager::Instance()->LoadUpdateFile(false, false);
   EXPECT_EQ(Data()->levelList[1]->pot, 40);
   EXPECT_EQ(Data()->levelList[2]->pot, 11);
@@ -73,7 +76,7 @@ TEST_F(RemoteFiles, SettingsOfTheTestGroup) {
       "b",
       R"({"hat_trick_enabled_segments":4.9,"ads":{"ads_enabled_segments":7,"tier2_enabled":true,"life_extra_enabled":false}})");
   DataServerManager::Instance()->LoadUpdateFile(false, false);
-  EXPECT_EQ(game.hatTrickEnabledSegments, 4);
+  EXPECT_EQ(hatTrickState.hatTrickEnabledSegments, 4);
   EXPECT_EQ(ads->segments, 7);
   EXPECT_EQ(ads->switches, "l2");
 }
@@ -129,7 +132,7 @@ TEST_F(RemoteFiles, ComeFromTheServer) {
   const int port = server.bind_to_any_port("127.0.0.1");
   std::thread thread([&] { server.listen_after_bind(); });
 
-  game.tmspInSeconds = 77;
+  programState.tmspInSeconds = 77;
   auto remote = DataServerManager::Instance();
   remote.As<DataServerManager>()->PLOK_S3_URL = fmt::format("http://127.0.0.1:{}/files/", port);
   Device::PretendNetwork(Reachability::LOCAL);

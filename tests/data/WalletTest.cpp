@@ -6,8 +6,8 @@
 #include <filesystem>
 
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/Journal.h"
+#include "data/state/LivesState.h"
 #include "engine/Driver.h"
 #include "engine/Files.h"
 #include "engine/Prefs.h"
@@ -44,7 +44,7 @@ TEST_F(WalletTest, EveryWareReachesItsOwnStock) {
   EXPECT_EQ(std::tuple(MainManager::coins() - coins, MainManager::undo(), MainManager::row(),
                        MainManager::star(), MainManager::col(), MainManager::wildBricks()),
             std::tuple(50, 1, 2, 3, 4, 6));
-  EXPECT_NEAR(double(mainState.livesInfiniteRemainingTime), 5 * 3600, 10);
+  EXPECT_NEAR(double(livesState.livesInfiniteRemainingTime), 5 * 3600, 10);
 }
 
 TEST_F(WalletTest, WithTooFewCoinsNothingHappens) {

@@ -1,7 +1,7 @@
 // The developers' windows and keys in the whole game, worked by taps against the server; and that a player has none.
 #include <gtest/gtest.h>
 
-#include "data/GameState.h"
+#include "data/state/ProgressState.h"
 #include "developer/DraggableGUI.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
@@ -201,7 +201,7 @@ TEST_F(DeveloperToolsTest, APlayersServerRefusesADevelopersGame) {
 TEST_F(DeveloperToolsTest, NameLevelAndStarsArePostedWhenTheyAreNumbers) {
   Start();
   RunATournament();
-  mainState.cups = 6;
+  progressState.cups = 6;
   Gateway()->OpenDebugTool();
   Play().Frames(2);
   EXPECT_FALSE(Play().Shows("Quarantined"));

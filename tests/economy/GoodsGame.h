@@ -6,7 +6,6 @@
 
 #include <filesystem>
 
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"

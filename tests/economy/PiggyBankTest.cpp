@@ -1,5 +1,6 @@
 // The piggy bank from its first coin to the hammer, with a store that the test plays.
 #include "Recorded.h"
+#include "data/state/ProgressState.h"
 #include "economy/GoodsGame.h"
 #include "economy/IPiggyBankManager.h"
 #include "engine/Widgets.h"
@@ -67,7 +68,7 @@ TEST_F(PiggyBankTest, FillsFromTheLevelAfterItsUnlockingUpToItsSize) {
                {26, BONUS_LEVEL, 0, 35, 84},
                {26, BONUS_LEVEL, 0, 200, 300}};
   for (auto& step : steps) {
-    mainState.worldLevelNum = step.level;
+    progressState.worldLevelNum = step.level;
     Earn(step.source, step.boosters, step.coins);
     EXPECT_EQ(MainManager::piggyBankBalance(), step.balance);
   }

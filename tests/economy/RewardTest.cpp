@@ -1,5 +1,7 @@
 // Prizes from their grant to their last card, the chest screen, and what flies to the counters.
 #include "Recorded.h"
+#include "data/state/LivesState.h"
+#include "data/state/MapState.h"
 #include "economy/GoodsGame.h"
 #include "economy/IRewardController.h"
 #include "economy/rewards/TabReward.h"
@@ -83,7 +85,7 @@ TEST_F(Rewards, TheChestIntroducesALockedBlasterAndGrantsOnce) {
   game.Tap("TabReward/Button");
   game.play.Back();
   game.play.Play(2);
-  EXPECT_EQ(std::tuple(MainManager::coins(), MainManager::row(), mainState.plokieUnlockedBooster),
+  EXPECT_EQ(std::tuple(MainManager::coins(), MainManager::row(), mapState.plokieUnlockedBooster),
             std::tuple(130, 3, 1));
   EXPECT_FALSE(game.play.Shows("FlyingCard"));
 }
@@ -110,7 +112,7 @@ TEST_F(Rewards, TheCounterWaitsForFlyingCoinsButNotForThoseThatNeverFly) {
   game.play.Play(2);
   EXPECT_EQ(shown(), "200");
 
-  mainState.flyingCoins = 50;
+  mapState.flyingCoins = 50;
   Wallet::Grant({{Sku::Coins, 50}}, {}, false);
   game.play.Play(4);
   EXPECT_EQ(shown(), "250");
@@ -118,12 +120,12 @@ TEST_F(Rewards, TheCounterWaitsForFlyingCoinsButNotForThoseThatNeverFly) {
 
 TEST_F(Rewards, AHeartAddsItsLifeWhenItLands) {
   MainManager::SetLives(-3);
-  const int lives = mainState.lives;
+  const int lives = livesState.lives;
   FxMapLifeToLives::Send(2, {}, 0.5f);
   game.play.Play(1.4);
-  EXPECT_EQ(mainState.lives, lives);
+  EXPECT_EQ(livesState.lives, lives);
   game.play.Play(0.5);
-  EXPECT_EQ(mainState.lives, lives + 2);
+  EXPECT_EQ(livesState.lives, lives + 2);
 }
 
 TEST_F(Rewards, WithEnergyACardShowsABattery) {

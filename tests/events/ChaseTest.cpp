@@ -1,5 +1,6 @@
 // The chase on the map, with the server's calendar.
 #include "data/Level.h"
+#include "data/state/LevelState.h"
 #include "engine/Time.h"
 #include "events/SeasonGame.h"
 #include "events/chase/ChaseEventManager.h"
@@ -94,7 +95,7 @@ TEST_F(ChaseTest, MedalsComeBackWithTheirLand) {
 
   // Scrolling only hides the player's own land; any other goes altogether.
   scroll(3, false);
-  Map::Instance->UnloadSection(*mainState.currentLevel->section);
+  Map::Instance->UnloadSection(*levelState.currentLevel->section);
   ASSERT_EQ(Icons(), "");
   scroll(-3, true);
   EXPECT_EQ(Icons(), "Bronze 82, Silver 84, Gold 87");
@@ -103,7 +104,7 @@ TEST_F(ChaseTest, MedalsComeBackWithTheirLand) {
 
 TEST_F(ChaseTest, AChaseThatBeginsDuringALevelOpensItsWindowOnTheMap) {
   Start(17, true);
-  Map::Instance->SelectLevel(mainState.currentLevel, 0, true);
+  Map::Instance->SelectLevel(levelState.currentLevel, 0, true);
   Tap("TabLevelInfoPlay/Play");
   ASSERT_TRUE(Play().Until([] { return Scenes::ActiveName() == "Game"; }));
   auto& settings = MainManager::configurations().ChaseEvent();

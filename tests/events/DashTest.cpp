@@ -3,8 +3,11 @@
 
 #include "Recorded.h"
 #include "board/GameControl.h"
-#include "data/GameState.h"
 #include "data/Level.h"
+#include "data/state/LevelState.h"
+#include "data/state/LivesState.h"
+#include "data/state/ProgressState.h"
+#include "data/state/SocialState.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
 #include "events/TwoAccounts.h"
@@ -47,7 +50,7 @@ class DashTest : public testing::Test {
                                    .before = rules,
                                    .atEachStart = logins});
     game->ToTitle();
-    mainState.userName = "Anna";
+    socialState.userName = "Anna";
     Dash().UpdateUserName("Anna");
     game->ToMap();
   }
@@ -170,7 +173,7 @@ TEST_F(DashTest, TwoRaceAndEachGetsThePrizeOfHisPlaceThoughOneIsKilledOnTheWay) 
   EXPECT_EQ(recorded.Rewards(), (Recorded::Gifts{{"PLOK_DASH_REWARD", {.coins = SecondPrize, .star = 1}}}));
   EXPECT_EQ(recorded.Last("plokiDashTournament")["plokiDashTournamentStatus"].Text(), "END");
   EXPECT_EQ(Ask(ben, "claim").body["user"]["position"].Int(), 1);
-  EXPECT_EQ(mainState.currentLevel->num, 17);
+  EXPECT_EQ(levelState.currentLevel->num, 17);
   ASSERT_TRUE(Comes(MapButton));
   EXPECT_EQ(Play().Label("Race/Tag"), "Join");
   EXPECT_FALSE(Play().Shows("Race/Rank"));
@@ -186,9 +189,9 @@ TEST_F(DashTest, ARaceOfRealLevelsCostsNoLifeAndLeavesTheRoadAlone) {
   Join();
   EXPECT_EQ(recorded.Count("plokiDashTournament"), 1);
   EXPECT_EQ(recorded.Last("plokiDashTournament")["plokiDashTournamentStatus"].Text(), "START");
-  const int stars = mainState.stars;
+  const int stars = progressState.stars;
   EnterLevel();
-  EXPECT_EQ(mainState.currentLevel->num, Dash().CurrentLeaderBoard()->config.levels.front());
+  EXPECT_EQ(levelState.currentLevel->num, Dash().CurrentLeaderBoard()->config.levels.front());
   ASSERT_TRUE(Play().Until([] { return GameControl::Instance->AcceptsTap(); }, 20));
   Play().Back();
   BackAtTheTrack();
@@ -197,7 +200,7 @@ TEST_F(DashTest, ARaceOfRealLevelsCostsNoLifeAndLeavesTheRoadAlone) {
   EnterLevel();
   ClearTheBoard();
   Play().Play(2);
-  EXPECT_NE(mainState.currentLevel->num, 17) << "a win counts before it is celebrated";
+  EXPECT_NE(levelState.currentLevel->num, 17) << "a win counts before it is celebrated";
   Restart();
   EXPECT_EQ(Dash().DashBoardCurrentProgress(), 1);
 
@@ -209,11 +212,11 @@ TEST_F(DashTest, ARaceOfRealLevelsCostsNoLifeAndLeavesTheRoadAlone) {
   Tap(Go);
   Tap(Prize);
   EXPECT_EQ(MainManager::coins(), coins + FirstPrize);
-  EXPECT_FALSE(mainState.PlayingInTornament);
-  EXPECT_EQ(mainState.lives, MainManager::livesDefault());
-  EXPECT_EQ(mainState.worldLevelNum, 17);
-  EXPECT_EQ(mainState.currentLevel->num, 17);
-  EXPECT_EQ(mainState.stars, stars);
+  EXPECT_FALSE(levelState.PlayingInTornament);
+  EXPECT_EQ(livesState.lives, MainManager::livesDefault());
+  EXPECT_EQ(progressState.worldLevelNum, 17);
+  EXPECT_EQ(levelState.currentLevel->num, 17);
+  EXPECT_EQ(progressState.stars, stars);
 }
 
 TEST_F(DashTest, WhoHasClaimedGetsNothingByJoiningAgain) {
@@ -353,11 +356,11 @@ TEST_F(DashTest, ARaceThatEndsDuringALevelPaysOnTheMap) {
   game->Skip(WholeRace);
   Dash().ForceLeaderBoardUpdate();
   Play().Play(1);
-  EXPECT_TRUE(mainState.PlayingInTornament);
+  EXPECT_TRUE(levelState.PlayingInTornament);
   Dash().LevelCompleted();
   Tap(Prize);
   EXPECT_EQ(MainManager::coins(), Coins + LastPrize);
-  EXPECT_EQ(mainState.currentLevel->num, 17);
+  EXPECT_EQ(levelState.currentLevel->num, 17);
   EXPECT_FALSE(Comes(CloseTrack, 3));
 }
 
@@ -433,7 +436,7 @@ TEST_F(DashTest, TheBoardIsPolledOnlyWhileAWindowShowsItAndWhoIsRemovedIsOut) {
 
 TEST_F(DashTest, WhoHasNoNameMayJoinButIsAskedForOneBeforeHeSeesTheTrackAgain) {
   Start();
-  mainState.userName.clear();
+  socialState.userName.clear();
   Join();
   Tap(CloseTrack);
   Tap(MapButton);
@@ -473,7 +476,7 @@ TEST_F(DashTest, RunnersRunOvertakeAndFinishAndNamesAreNoMarkup) {
 
   const auto runner = OwnLane()->Find("Runner");
   const float from = runner->position.x;
-  mainState.userName = "<b>PLAY";
+  socialState.userName = "<b>PLAY";
   WinAtOnce(3);
   EXPECT_EQ(runner->position.x, from);
   EXPECT_TRUE(shouted("Zooming past!"));

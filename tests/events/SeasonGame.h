@@ -5,7 +5,9 @@
 
 #include "backend/ILoginService.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/ProgressState.h"
+#include "data/state/SocialState.h"
 #include "framework/ServiceLocator.h"
 #include "play/OnlineGame.h"
 #include "server/Rules.h"
@@ -30,21 +32,19 @@ class SeasonGame : public testing::Test {
     game.emplace(OnlineGame::Setup{
         .level = level, .coins = Coins, .engine = engine, .before = rules, .chase = withChase});
     game->ToTitle();
-    ServiceLocator::Resolve<ILoginService>()->UpdateUserName(mainState.userName = "Anna");
-    mainState.hatTrickSeen = true;
+    ServiceLocator::Resolve<ILoginService>()->UpdateUserName(socialState.userName = "Anna");
+    hatTrickState.hatTrickSeen = true;
     DataManager::Instance()->SavePlayerFile();
     game->ToMap();
   }
   void Restart(double away = 0) {
     game->Restart(away);
-    game->ToTitle();
-    mainState.userName = "Anna";
     game->ToMap();
   }
   // The levels before this one are won, here and for the server.
   void ComeTo(int level) {
-    mainState.worldLevelId = level - 1;
-    mainState.worldLevelNum = level;
+    progressState.worldLevelId = level - 1;
+    progressState.worldLevelNum = level;
     DataManager::Instance()->SavePlayerFile();
     Play().Play(1);
   }

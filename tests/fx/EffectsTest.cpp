@@ -1,7 +1,9 @@
 // Windows, effects, labels, pools and the palette, with the clock stepped.
-#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LevelState.h"
+#include "data/state/LooksState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Animator.h"
 #include "engine/Engine.h"
 #include "engine/Resources.h"
@@ -263,7 +265,7 @@ TEST_F(EffectsTest, LabelKeepsItsStyleInTheFontOfEachLanguage) {
 
 TEST_F(EffectsTest, InterfaceSheetHasAPictureForEveryRole) {
   auto& all = AtlasGUI2::state = {};
-  mainState.sprGUI2 = Sprite::LoadSheet("Sprites/GUI2");
+  looksState.sprGUI2 = Sprite::LoadSheet("Sprites/GUI2");
   AtlasGUI2::SetSprites();
   auto* sprites = reinterpret_cast<const SpriteRef*>(&all);  // it holds nothing else
   for (std::size_t i = 0; i < sizeof all / sizeof *sprites; i++) EXPECT_TRUE(sprites[i]) << "field " << i;
@@ -277,8 +279,7 @@ TEST_F(EffectsTest, InterfaceSheetHasAPictureForEveryRole) {
 
 TEST_F(EffectsTest, PaletteTurnsWithTheLevel) {
   PlokBricksConfigurator palette;
-  auto& game = mainState;
-  game.currentLevel = std::make_shared<Level>();
+  levelState.currentLevel = std::make_shared<Level>();
   struct Case {
     int world, level, alternate, color, slot;
   };
@@ -288,9 +289,9 @@ TEST_F(EffectsTest, PaletteTurnsWithTheLevel) {
                                              {20, 20, 2, 2, 5},
                                              {20, 21, 2, 2, 6},
                                              {20, 20, 0, 8, 8}}) {
-    game.worldLevelNum = c.world;
-    game.currentLevel->num = c.level;
-    game.currentLevel->alternateColor = c.alternate;
+    progressState.worldLevelNum = c.world;
+    levelState.currentLevel->num = c.level;
+    levelState.currentLevel->alternateColor = c.alternate;
     EXPECT_EQ(palette.GetColorIndex(c.color), c.slot) << c.world << " " << c.level << " " << c.color;
   }
 }

@@ -3,8 +3,9 @@
 #pragma once
 
 #include "../board/BoardTest.h"
-#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
+#include "data/state/LevelState.h"
+#include "data/state/LooksState.h"
 #include "economy/Spending.h"
 #include "engine/Device.h"
 #include "engine/Resources.h"
@@ -30,7 +31,7 @@ class GameScreen : public BoardTest {
     MainManager::Instance->simplePrefab = LoadTemplate("Game/Plain");
     KeepAcrossScenes(main);
     Texts::LoadLanguageJson();
-    mainState.sprGUI2 = Sprite::LoadSheet("Sprites/GUI2");
+    looksState.sprGUI2 = Sprite::LoadSheet("Sprites/GUI2");
     AtlasGUI2::SetSprites();
     Provide([](ContainerBuilder&) {});
     MainManager::coins() = 100;
@@ -50,7 +51,7 @@ class GameScreen : public BoardTest {
 
   // Opens the scene, again where it is open. The lesson, if any, has not begun yet.
   void Open(std::shared_ptr<Level> level) {
-    mainState.currentLevel = std::move(level);
+    levelState.currentLevel = std::move(level);
     Scenes::Load("Game");
     Run(0.05f);
     board = GameControl::Instance;

@@ -1,6 +1,6 @@
 // When the game points at a booster.
 #include "GameScreen.h"
-#include "data/GameState.h"
+#include "data/state/ProgressState.h"
 #include "messages/Level.h"
 #include "shell/MainManager.h"
 
@@ -59,7 +59,7 @@ TEST_F(HintTest, WithoutAnyInStockTheWildBrickComesFirst) {
 }
 
 TEST_F(HintTest, NoneWhileAllAreLocked) {
-  mainState.worldLevelNum = 5;
+  progressState.worldLevelNum = 5;
   MainManager::wildBricks() = -1;
   Begin();
   for (int i = 0; i < 6; i++) Move(false);

@@ -3,7 +3,8 @@
 #include "Recorded.h"
 #include "analytics/app/Services.h"
 #include "board/WildBrickConfig.h"
-#include "data/GameState.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgressState.h"
 #include "level/Lessons.h"
 #include "shell/MainManager.h"
 
@@ -20,8 +21,8 @@ class LessonTest : public GameScreen {
     level->worldLevelId = number - 1;
     LevelFile::ReadTags(*level, entry);
     ASSERT_TRUE(LevelFile::LoadParts(*level, entry["DATA"], 10).empty());
-    mainState.worldLevelId = number - 1;
-    mainState.worldLevelNum = number;
+    progressState.worldLevelId = number - 1;
+    progressState.worldLevelNum = number;
     hub.Subscribe<MatchMadeMessage>(always, [this](const MatchMadeMessage& m) { matches.push_back(m.Match); });
     Open(level);
   }
@@ -35,7 +36,7 @@ class LessonTest : public GameScreen {
           auto act = [&] {  // for pictures the player takes his time
             if (!Pictures()) return;
             Run(1.3f);
-            Look(fmt::format("level{:02}-{:02}", mainState.currentLevel->num, ++pictures));
+            Look(fmt::format("level{:02}-{:02}", levelState.currentLevel->num, ++pictures));
           };
           auto words = Label("Guide", "Bubble");
           if (guide.bubbleInOut->isOpen() && (said.empty() || said.back() != words)) said.push_back(words);
@@ -117,7 +118,7 @@ TEST_F(LessonTest, UndoIsFreeAndFiveMoreComeOnce) {
   ASSERT_TRUE(Follow());
   EXPECT_EQ(pressed, std::vector{BoosterType::UNDO});
   EXPECT_EQ(MainManager::undo(), 8);
-  EXPECT_EQ(Line().pot, mainState.currentLevel->pot) << "the throw was taken back";
+  EXPECT_EQ(Line().pot, levelState.currentLevel->pot) << "the throw was taken back";
   OpenLevel(6);
   ASSERT_TRUE(Follow());
   EXPECT_EQ(MainManager::undo(), 8);
@@ -199,7 +200,7 @@ TEST_F(LessonTest, NewBricksAreAnnouncedOnlyTheFirstTime) {
 
 TEST_F(LessonTest, ReplayedLevelsTeachNothing) {
   OpenLevel(1);
-  mainState.worldLevelNum = 4;
+  progressState.worldLevelNum = 4;
   ASSERT_TRUE(Follow());
   EXPECT_TRUE(said.empty());
   EXPECT_TRUE(Until([this] { return Ready(); }));

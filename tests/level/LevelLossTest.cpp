@@ -1,5 +1,10 @@
 // Leaving a level without a win: the quit popup, a full board, and a game that is closed.
 #include "AtALevel.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/LevelState.h"
+#include "data/state/LivesState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "level/Plokie.h"
 #include "level/TabGameLevelQuit.h"
 
@@ -27,11 +32,11 @@ constexpr Way Ways[] = {
 
 struct LevelLoss : AtALevel {
   void HaveLives(int lives) {
-    game.worldLevelId = 20;
+    progressState.worldLevelId = 20;
     if (lives == 0)
       MainManager::SetInfiniteLives(1);
     else
-      MainManager::SetLives(lives - game.lives);
+      MainManager::SetLives(lives - livesState.lives);
     play.Play(2);
   }
   // One free cell is left.
@@ -53,7 +58,7 @@ TEST_P(Quitting, AsksOnlyWhoHasSomethingToLose) {
   HaveLives(way.lives);
   Recorded recorded;
   Begin(22, Endless);
-  game.hatTrickItems = way.hat;
+  hatTrickState.hatTrickItems = way.hat;
   if (way.thrown) Throw(1);
   play.Play(1);
   play.Back();
@@ -61,19 +66,19 @@ TEST_P(Quitting, AsksOnlyWhoHasSomethingToLose) {
     ASSERT_TRUE(Comes("TabGameLevelQuit/Yes"));
     Look(fmt::format("quit-{}", way.name));
     EXPECT_EQ(play.Shows("Bunny/Warning"), way.hat > 0 && i == way.answers - 1);
-    EXPECT_EQ(game.hatTrickItems, way.hat);
+    EXPECT_EQ(hatTrickState.hatTrickItems, way.hat);
     play.Tap("TabGameLevelQuit/Yes");
   }
   ASSERT_TRUE(GoesTo("Map"));
-  EXPECT_EQ(game.lives, way.livesAfter);
-  EXPECT_EQ(game.hatTrickItems, 0);
+  EXPECT_EQ(livesState.lives, way.livesAfter);
+  EXPECT_EQ(hatTrickState.hatTrickItems, 0);
   EXPECT_EQ(recorded.Count("missionFailed"), 1);
 }
 
 TEST_F(LevelLoss, TheGearLeadsOutWhileTheMascotSpeaksAndNoGoesOn) {
   Begin(22, Endless);
   Throw(1);
-  game.hatTrickItems = 1;
+  hatTrickState.hatTrickItems = 1;
   Plokie::Instance->newBubble("WELL_DONE", true, false, PlokieState::NONE);
   Tap("SettingsButton");
   Tap("TabConfig/Quit");
@@ -81,7 +86,7 @@ TEST_F(LevelLoss, TheGearLeadsOutWhileTheMascotSpeaksAndNoGoesOn) {
   Tap("TabGameLevelQuit/No");
   play.Play(1);
   EXPECT_FALSE(play.Shows("Bunny/Hat"));
-  EXPECT_EQ(game.hatTrickItems, 1);
+  EXPECT_EQ(hatTrickState.hatTrickItems, 1);
   Throw(1);
   EXPECT_EQ(Moves(), 18);
 }
@@ -91,15 +96,15 @@ TEST_F(LevelLoss, ABonusLevelGivesNoLifeBackThatItNeverTook) {
   ComeTo("Map", 16, Endless);
   auto bonus = DataManager::Instance()->sectionList.front()->levelBonus;
   DataManager::Instance()->LoadLevelData(*bonus);
-  game.currentLevel = bonus;
-  Scenes::Load(game.scene = "Game");
+  levelState.currentLevel = bonus;
+  Scenes::Load(programState.scene = "Game");
   play.Frames(2);
   WaitForTheBoard();
   Look("bonus");
   EXPECT_GT(play.Get("BonusCoin")->WorldArea().min.x, -3.825f) << "whole on a phone";
   play.Back();
   ASSERT_TRUE(GoesTo("Map"));
-  EXPECT_EQ(game.lives, 3);
+  EXPECT_EQ(livesState.lives, 3);
 }
 
 TEST_F(LevelLoss, ALifeComesBackWhenTheGameWasClosedBeforeTheFirstBrick) {
@@ -111,9 +116,9 @@ TEST_F(LevelLoss, ALifeComesBackWhenTheGameWasClosedBeforeTheFirstBrick) {
     ASSERT_EQ(Moves(), thrown ? 19 : 20);
     for (int start = 0; start < 2; start++) {
       play.Restart();
-      game.scene = "Map";  // past the title's questions
+      programState.scene = "Map";  // past the title's questions
       play.Play(2);
-      EXPECT_EQ(game.lives, thrown ? 2 : 3) << "start " << start;
+      EXPECT_EQ(livesState.lives, thrown ? 2 : 3) << "start " << start;
     }
     play.Play(2);
   }
@@ -124,16 +129,16 @@ TEST_F(LevelLoss, AFullBoardKeepsTheHatAndOffersTheLevelAgain) {
     HaveLives(lives);
     MainManager::coins() = 0;
     FillTheBoard();
-    game.hatTrickItems = 2;
+    hatTrickState.hatTrickItems = 2;
     ASSERT_TRUE(Comes("TabGameLevelFailed/Again"));
     Look("failed");
-    EXPECT_EQ(game.lives, lives == 0 ? 5 : lives - 1);
+    EXPECT_EQ(livesState.lives, lives == 0 ? 5 : lives - 1);
     play.Tap("TabGameLevelFailed/Again");
     ASSERT_TRUE(Comes("TabLevelInfoPlay/Play"));
     Look(fmt::format("again-{}", lives));
     EXPECT_LT(play.Get("StreakPanel")->position.x, -8) << "it has gone with the board";
     EXPECT_EQ(play.Shows("TabLevelInfoPlay/Play/Price"), lives == 1);
-    EXPECT_EQ(std::exchange(game.hatTrickItems, 0), 2);
+    EXPECT_EQ(std::exchange(hatTrickState.hatTrickItems, 0), 2);
     play.Tap("TabLevelInfoPlay/Close");
     ASSERT_TRUE(GoesTo("Map"));
     play.Play(2);
@@ -150,13 +155,13 @@ TEST_F(LevelLoss, TheQuestionGoesWhenTheBrickInTheAirEndsTheLevel) {
               {Endless, 1, 1, "TabGameLevelOutOfMoves/Buy", 2}};
   for (auto& end : ends) {
     Begin(22, end.board, end.moves);
-    game.hatTrickItems = 2;
+    hatTrickState.hatTrickItems = 2;
     Throw(end.column);
     play.Back();
     ASSERT_TRUE(TabGameLevelQuit::Instance->IsOpen());
     EXPECT_TRUE(Comes(end.button, 20)) << end.button;
     EXPECT_FALSE(TabGameLevelQuit::Instance->IsOpen()) << end.button;
-    EXPECT_EQ(game.hatTrickItems, end.hat);
+    EXPECT_EQ(hatTrickState.hatTrickItems, end.hat);
     MainManager::Instance->windowsList.clear();  // the next level begins without a curtain
   }
 }

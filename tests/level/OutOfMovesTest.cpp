@@ -1,5 +1,7 @@
 // The last move is gone: continues, undo, wild brick, the ways through the stores, and giving up. In both popups.
 #include "AtALevel.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/LivesState.h"
 #include "fx/Texts.h"
 #include "level/Plokie.h"
 #include "messages/Store.h"
@@ -130,14 +132,15 @@ TEST_P(BothPopups, BackFromTheStoreTheUndoOrTheContinueIsCompleted) {
   WaitForTheBoard();
   EXPECT_EQ(Moves(), 1);
 
-  MainManager::SetLives(-game.lives);
+  MainManager::SetLives(-livesState.lives);
   RunOut();
   Look(fmt::format("moves-{}-lives", older));
   MainManager::coins() = 10;
   StoreCloses(true, &ShowLevelOutOfMoves::IsContinue);
   play.Play(2);
   EXPECT_EQ(Moves(), 5);
-  EXPECT_NEAR(double(game.livesInfiniteRemainingTime), 3600, 5) << "for who had neither lives nor coins";
+  EXPECT_NEAR(double(livesState.livesInfiniteRemainingTime), 3600, 5)
+      << "for who had neither lives nor coins";
   StoreCloses(true, &ShowLevelOutOfMoves::IsContinue);
   EXPECT_FALSE(Comes(popup + "Buy", 3)) << "he has moves";
 }
@@ -146,9 +149,9 @@ TEST_P(BothPopups, GivingUpIsWarnedOfAndNotHeldUpByOffersThatDoNotShow) {
   store.hasClosingOffer = true;
   RunOutIn(22, 100);
   Board().missionEvents.missionMovesToComplete = 5;
-  game.hatTrickItems = 2;
+  hatTrickState.hatTrickItems = 2;
   StoreCloses(false, &ShowLevelOutOfMoves::IsContinue);
-  const int lives = game.lives;
+  const int lives = livesState.lives;
   if (older) {
     Tap(popup + "Close");
     EXPECT_TRUE(Plokie::Instance->IsTalking());
@@ -158,12 +161,12 @@ TEST_P(BothPopups, GivingUpIsWarnedOfAndNotHeldUpByOffersThatDoNotShow) {
   Look(fmt::format("moves-{}-warning", older));
   EXPECT_EQ(play.Label("Bunny/Warning"), Texts::GetText("HAT_TRICK_WARNING"));
   EXPECT_TRUE(play.Shows("Bunny/StarItem") && !play.Shows("Bunny/ColumnItem"));
-  EXPECT_EQ(game.hatTrickItems, 2);
+  EXPECT_EQ(hatTrickState.hatTrickItems, 2);
   play.Back();
-  EXPECT_EQ(game.hatTrickItems, 0);
+  EXPECT_EQ(hatTrickState.hatTrickItems, 0);
   EXPECT_EQ(store.passes, 1);
   EXPECT_TRUE(GoesTo("Map"));
-  EXPECT_EQ(game.lives, lives) << "the level took it at its start";
+  EXPECT_EQ(livesState.lives, lives) << "the level took it at its start";
   EXPECT_EQ(PlayerPrefsManager::state.dynamicLivesLost, 1);
 }
 

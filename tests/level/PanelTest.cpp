@@ -3,7 +3,8 @@
 #include "Recorded.h"
 #include "backend/connection/OfflineBackend.h"
 #include "board/BrickView.h"
-#include "data/GameState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgressState.h"
 #include "fx/BrickFx.h"
 #include "fx/SwingFx.h"
 #include "fx/WindowFx.h"
@@ -80,7 +81,7 @@ TEST_F(PanelTest, OthersCanSendTheBoostersAway) {
 
 TEST_F(PanelTest, BalanceWaitsForFlyingCoinsThenCountsUp) {
   Begin();
-  mainState.flyingCoins = 10;
+  mapState.flyingCoins = 10;
   MainManager::SetCoins(900);
   Run(2);
   EXPECT_EQ(Coins(), "100");
@@ -115,11 +116,11 @@ TEST_F(PanelTest, CoinButtonOpensTheStoreFromLevelSixOn) {
     b.Register<OfflineLoginService>().As<ILoginService>();
   });
   Recorded recorded;
-  mainState.worldLevelNum = 5;
+  progressState.worldLevelNum = 5;
   Begin();
   GameGuiCoinsButton::Instance->Open();
   EXPECT_EQ(recorded.Count("store_open_from_game"), 0);
-  mainState.worldLevelNum = 6;
+  progressState.worldLevelNum = 6;
   auto shop = NewObject("Shop")->Add<Shop>();
   GameGuiCoinsButton::Instance->Open();
   EXPECT_EQ(recorded.Count("store_open_from_game"), 0) << "another store is on the screen";
@@ -129,7 +130,7 @@ TEST_F(PanelTest, CoinButtonOpensTheStoreFromLevelSixOn) {
 }
 
 TEST_F(PanelTest, MatchHelpIsOfferedOnceThePlayerKnowsTheGame) {
-  mainState.worldLevelNum = 7;
+  progressState.worldLevelNum = 7;
   Open({"4 . . 5", "4 5 4 5"}, "123123");
   ASSERT_TRUE(Until([&] { return TabGameLevelAssistant::Instance->IsOpen(); }));
   Run(1.5f);

@@ -1,6 +1,8 @@
 // From the level's windows into the real stores and back again, with a server behind them.
 #include "../store/Shopper.h"
 #include "board/LevelScreen.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
 #include "level/GameGuiCoinsButton.h"
 
 namespace {
@@ -68,7 +70,7 @@ TEST_F(ShortOfCoins, TheBackKeyGivesNothingUpWhileTheOffersAreAskedFor) {
     Play().Play(1);
     Play().Back();
     ASSERT_TRUE(Comes("CoinStore/Close", 15)) << button << Play().Tree();
-    ASSERT_EQ(mainState.scene, "Game") << button;
+    ASSERT_EQ(programState.scene, "Game") << button;
     Play().Tap("CoinStore/Close");
   }
   Tap("TabGameLevelOutOfMoves/Close");
@@ -103,7 +105,7 @@ TEST_F(ShortOfCoins, ABoosterAndALifeAreBoughtForTheNextTry) {
   Tap("CoinStore/Close");
   Tap("TabLevelInfoPlay/PlayLeft");
   Buy("40");
-  EXPECT_TRUE(Play().Until([] { return mainState.rowOn; })) << "the choice has outlasted the store";
+  EXPECT_TRUE(Play().Until([] { return levelState.rowOn; })) << "the choice has outlasted the store";
   EXPECT_TRUE(BeginsAnew());
   EXPECT_EQ(Coins(), 30);
 }

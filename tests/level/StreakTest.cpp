@@ -4,7 +4,8 @@
 #include "board/MatchStreakConfig.h"
 #include "board/MatchStreakController.h"
 #include "board/StreakBar.h"
-#include "data/GameState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgressState.h"
 #include "economy/Goods.h"
 #include "fx/CoinFlights.h"
 #include "level/GameTopPanel.h"
@@ -32,8 +33,8 @@ class StreakTest : public GameScreen {
   }
 
   void Begin(int worldLevel = 20) {
-    mainState.worldLevelNum = worldLevel;
-    mainState.worldLevelId = worldLevel - 1;
+    progressState.worldLevelNum = worldLevel;
+    progressState.worldLevelId = worldLevel - 1;
     Open({"4 . . 5", "4 5 4 5"}, "123123");
     bar = FindLoaded<LoadStreakBonus>(true);
   }
@@ -129,7 +130,7 @@ TEST_F(StreakTest, CoinsFlyToTheBalanceWhichCountsWhenTheyLand) {
   EXPECT_EQ(FindAll<FxStreakCoinToCoins>().size(), 9u);
   Run(1.8f);
   EXPECT_EQ(Label("CoinButton", "Balance"), "125");
-  EXPECT_EQ(mainState.flyingCoins, 0) << "or the map would let them fly again";
+  EXPECT_EQ(mapState.flyingCoins, 0) << "or the map would let them fly again";
 }
 
 TEST_F(StreakTest, LifeAndUndoFlyOverTheScreenOnce) {

@@ -2,6 +2,13 @@
 #include "../FacebookTwin.h"
 #include "MapScreen.h"
 #include "data/records/DashEvents.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/LevelState.h"
+#include "data/state/LivesState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
+#include "data/state/SocialState.h"
 #include "engine/Prefs.h"
 #include "engine/Resources.h"
 #include "engine/Widgets.h"
@@ -41,7 +48,7 @@ TEST_F(MapButtonsTest, LivesShowTheirNumberAndTheirTime) {
   play->Play(2);
   EXPECT_NE(play->Label("Hud/Lives/Timer"), time);
 
-  game.flyingHearts = 1;
+  mapState.flyingHearts = 1;
   Enter();
   play->Play(2);
   EXPECT_EQ(play->Label("Hud/Lives/Value"), "4") << "a heart flew in";
@@ -63,12 +70,12 @@ TEST_F(MapButtonsTest, DonatedLivesAreCollectedOnceAndWaitWhileLivesAreFullOrUnl
   gateway->SetDonatedResources("LIVES", 3);
   Reopen();
   Reopen();
-  EXPECT_EQ(game.lives, 4);
+  EXPECT_EQ(livesState.lives, 4);
 
   gateway->SetDonatedResources("LIVES", 3);
   Reopen();
   Reopen();
-  EXPECT_EQ(game.lives, 5);
+  EXPECT_EQ(livesState.lives, 5);
   EXPECT_EQ(gateway->GetDonatedResources("LIVES"), 2);
 
   MainManager::SetLives(-1);
@@ -113,12 +120,12 @@ TEST_F(MapButtonsTest, OpenedBeforeTheMapHasChosenItsLevelsOnlyWhoWonAllGetsTheE
 
 TEST_F(MapButtonsTest, TheHatTrickIsExplainedOnce) {
   Begin(20);
-  game.hatTrickSeen = false;
+  hatTrickState.hatTrickSeen = false;
   PlayerPrefsManager::SetHatTrickItems(false);
   Open();
   EXPECT_TRUE(Queue().Contains(QueueTab::HAT_TRICK_NOTE));
   EXPECT_TRUE(CanBeDragged());
-  EXPECT_TRUE(game.hatTrickSeen);
+  EXPECT_TRUE(hatTrickState.hatTrickSeen);
   EXPECT_EQ(play->Label("Hud/HatTrick/Count"), "1") << "what the last run left in the hat";
 }
 
@@ -131,7 +138,8 @@ TEST_F(MapButtonsTest, RequestsOfFriendsAreCounted) {
   facebook->state = LoginState::LoggedIn;
   Enter();
   EXPECT_TRUE(play->Shows("Hud/Requests") && !play->Shows("Hud/Requests/Count"));
-  EXPECT_GT(game.facebookNotificationsTimeCheck, game.tmspInSeconds + 290) << "it has asked for new ones";
+  EXPECT_GT(socialState.facebookNotificationsTimeCheck, programState.tmspInSeconds + 290)
+      << "it has asked for new ones";
   DataManager::Instance()->friendsJson =
       JsonValue::Parse(R"({"sms": {"a": {"1": 0, "2": 0}, "b": {"3": 0}}})");
   MapGUIFacebookNotificationsButton::Instance->CountNotifications();
@@ -147,7 +155,7 @@ TEST_F(MapButtonsTest, AFullHouseCoversNeitherItselfNorALevel) {
   for (Shape shape : {Shape{720, 1280}, Shape{960, 1280}, Shape{590, 1280}, Shape{576, 1280}}) {
     SCOPED_TRACE(shape.width);
     Begin(All, 2, shape);
-    game.currentLevel = LevelNo(1);
+    levelState.currentLevel = LevelNo(1);
     Enter();
     for (auto& place : Places) {
       auto holder = play->Get(std::string("Hud/") + place.name);
@@ -172,9 +180,9 @@ TEST_F(MapButtonsTest, AFullHouseCoversNeitherItselfNorALevel) {
             << button->Owner()->Parent()->name << " and " << other->Owner()->Parent()->name;
     }
     for (int num = 1; num <= 15; num++) {
-      game.currentLevel = LevelNo(num);
+      levelState.currentLevel = LevelNo(num);
       Map::Instance->CenterOnLevel();
-      auto node = game.currentLevel->mapLevel;
+      auto node = levelState.currentLevel->mapLevel;
       EXPECT_EQ(Input::RaycastAll(node->Owner()->WorldPosition()).at(0).object->GetInParents<MapLevel>(),
                 node)
           << num;
@@ -249,9 +257,9 @@ struct MapTournamentTest : MapScreen {
   }
   // Whether a check queues that window.
   bool Queues(QueueTab tab) {
-    game.userName = "Ada";
+    socialState.userName = "Ada";
     icon->Update();
-    game.userName.clear();
+    socialState.userName.clear();
     const bool queued = Queue().Contains(tab);
     Queue().ClearQueue();
     return queued;
@@ -274,6 +282,9 @@ TEST_F(MapTournamentTest, FromTheInvitationToTheReward) {
   EXPECT_TRUE(button->open);
   EXPECT_EQ(button->timer, "01:02:05");
   EXPECT_EQ(button->rank, 9);
+  tournament->left = 160 * 3600;
+  Queues({});
+  EXPECT_EQ(button->timer, "6 days");
 
   tournament->left = 0, tournament->state = Finished;
   Queues({});
@@ -294,9 +305,9 @@ TEST_F(MapTournamentTest, TheBoardShowsItselfAfterAnHourOrANewRankAndScore) {
   MapGUI::Instance->StarTournamentPopupSeen();
   EXPECT_FALSE(Queues(Board)) << "only the rank is new";
   tournament->score = 3;
-  game.flyingCoins = 5;
+  mapState.flyingCoins = 5;
   EXPECT_FALSE(Queues(Board)) << "not over flying coins";
-  game.flyingCoins = 0;
+  mapState.flyingCoins = 0;
   EXPECT_TRUE(Queues(Board));
   EXPECT_FALSE(Queues(Board));
   EXPECT_TRUE(Prefs::GetString("LAST_TOURNAMENT_SEEN_TIME").starts_with("-85")) << "ticks, marked as local";
@@ -306,7 +317,7 @@ TEST_F(MapTournamentTest, TheBoardShowsItselfAfterAnHourOrANewRankAndScore) {
   for (bool due : {false, true}) {
     play->Restart(35 * 60);
     play->Frames(2);
-    game.worldLevelId = 24, game.worldLevelNum = 25, game.hatTrickSeen = true;
+    progressState.worldLevelId = 24, progressState.worldLevelNum = 25, hatTrickState.hatTrickSeen = true;
     Watch();
     EXPECT_EQ(Queues(Board), due);
   }
@@ -324,7 +335,7 @@ TEST_F(MapTournamentTest, WonStarsFlyToItsButtonWhileItRuns) {
     tournament->state = c.state;
     Begin(c.extra ? All : 24, 1);
     Played(22, 3);
-    game.isLevelExtra = game.advanceLevelExtra = c.extra;
+    levelState.isLevelExtra = mapState.advanceLevelExtra = c.extra;
     Open();
     MapGUI::Instance->tournamentButton = button =
         NewObject("Twin", MapGUI::Instance->Owner())->Add<TournamentButtonTwin>();
@@ -363,8 +374,8 @@ TEST_F(MapButtonsTest, TheRaceShowsItsButtonToWhoMayRun) {
   options.twins = [&](ContainerBuilder& b) { b.RegisterInstance(dash).As<IDashEventManager>().Replacing(); };
   Begin(0);
   for (auto& c : cases) {
-    game.worldLevelNum = c.level;
-    game.currentLevel = LevelNo(c.current);
+    progressState.worldLevelNum = c.level;
+    levelState.currentLevel = LevelNo(c.current);
     dash->blocked = c.blocked;
     dash->race.end = Calendar::UtcMilliseconds() / 1000 + c.left;
     dash->board.reset();

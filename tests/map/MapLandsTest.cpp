@@ -6,6 +6,8 @@
 
 #include "../FacebookTwin.h"
 #include "MapScreen.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Graphic.h"
 #include "engine/Resources.h"
 #include "framework/Json.h"
@@ -86,7 +88,7 @@ TEST_F(MapLandsTest, OnlyTheLandsNearTheScreenAreKeptOnTheWayDownAndUp) {
   content = world.folder;
   Begin(20 * 15 + 3);
   Enter();
-  const auto frontier = LevelNo(game.worldLevelNum)->mapLevel;
+  const auto frontier = LevelNo(progressState.worldLevelNum)->mapLevel;
   auto flickUntil = [&](float way, float end) {
     for (int i = 0; i < 100 && Scrolled() != end; i++) {
       play->Drag({0, -way}, {0, way}, 0.1);
@@ -199,7 +201,7 @@ TEST_F(MapAlbumTest, EveryLandIsOnTheMapAndItsMonumentsHaveCardsAndNames) {
   const int lands = Levels() / 15;
   for (int land = 1; land <= lands; land++) {
     Begin(land * 15, 3);
-    game.currentLevel = LevelNo(land * 15 - 5);
+    levelState.currentLevel = LevelNo(land * 15 - 5);
     Enter();
     Look(fmt::format("land{}", land));
     OpenAlbum();

@@ -2,7 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "backend/ILoginService.h"
-#include "data/GameState.h"
+#include "data/state/LevelState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgressState.h"
+#include "data/state/SocialState.h"
 #include "engine/Widgets.h"
 #include "map/Map.h"
 #include "play/OnlineGame.h"
@@ -25,7 +28,7 @@ class MapOnlineTest : public testing::Test {
     game.emplace(OnlineGame::Setup{
         .level = level, .coins = 1250, .engine = engine, .before = everyDay, .chase = true});
     game->ToTitle();
-    if (!name.empty()) ServiceLocator::Resolve<ILoginService>()->UpdateUserName(mainState.userName = name);
+    if (!name.empty()) ServiceLocator::Resolve<ILoginService>()->UpdateUserName(socialState.userName = name);
     game->ToMap();
   }
 
@@ -93,16 +96,16 @@ TEST_F(MapOnlineTest, WindowsWaitUntilThePlayerHasGivenAName) {
   Play().Type("Anna");
   Play().Tap("UISetName/Done");
   EXPECT_TRUE(Play().Until([] { return TopWindow() == "TabNotes"; })) << "the hat trick is explained now";
-  EXPECT_EQ(mainState.userName, "Anna");
+  EXPECT_EQ(socialState.userName, "Anna");
   EXPECT_TRUE(GetsTheMapBack());
 }
 
 TEST_F(MapOnlineTest, NoButtonOpensAWindowWhileTheMapShowsWhatTheLevelBrought) {
   Start(25);
   for (int i = 0; i < 8 && !game->player.Sees("Hud/Tournament/Plate"); i++) ASSERT_TRUE(GetsTheMapBack());
-  mainState.currentLevel = Map::Instance->lastLevel;
-  mainState.worldLevelId++, mainState.worldLevelNum++;
-  mainState.advanceLevel = true;
+  levelState.currentLevel = Map::Instance->lastLevel;
+  progressState.worldLevelId++, progressState.worldLevelNum++;
+  mapState.advanceLevel = true;
   Scenes::Load("Map");
   Play().Play(2);
   ASSERT_TRUE(game->player.Sees("Hud/Leaderboards/Plate"));

@@ -5,8 +5,12 @@
 #include <gtest/gtest.h>
 
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/LevelState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Driver.h"
 #include "engine/Log.h"
 #include "game/Game.h"
@@ -40,10 +44,10 @@ class MapScreen : public testing::Test {
     SetLogSink([this](Severity severity, std::string_view line) {
       if (severity == Severity::ERROR) errors += std::string(line) + "\n";
     });
-    game.worldLevelId = won == All ? Levels() : won;
-    game.worldLevelNum = game.worldLevelId + 1;
-    game.hatTrickSeen = true;
-    for (int num = 1; num < game.worldLevelNum; num++) SetStars(num, stars);
+    progressState.worldLevelId = won == All ? Levels() : won;
+    progressState.worldLevelNum = progressState.worldLevelId + 1;
+    hatTrickState.hatTrickSeen = true;
+    for (int num = 1; num < progressState.worldLevelNum; num++) SetStars(num, stars);
   }
   void SetStars(int num, int stars) {
     auto& level = *LevelNo(num);
@@ -52,16 +56,16 @@ class MapScreen : public testing::Test {
   }
   // The level was just played, and has so many stars now.
   void Played(int num, int stars) {
-    game.currentLevel = LevelNo(num);
-    game.addStarsToLevel = stars - game.currentLevel->status.stars;
+    levelState.currentLevel = LevelNo(num);
+    mapState.addStarsToLevel = stars - levelState.currentLevel->status.stars;
     SetStars(num, stars);
-    if (num < game.worldLevelNum) return;
+    if (num < progressState.worldLevelNum) return;
     if (num % 15 == 0) PlayerPrefsManager::SetGameOnBonusLevelId(num - 1);
-    game.worldLevelId++, game.worldLevelNum++;
-    game.advanceLevel = true;
+    progressState.worldLevelId++, progressState.worldLevelNum++;
+    mapState.advanceLevel = true;
   }
   void Open() {
-    game.scene = "Map";
+    programState.scene = "Map";
     Scenes::Load("Map");
     play->Frames(2);
   }
@@ -106,6 +110,5 @@ class MapScreen : public testing::Test {
   GameOptions options;
   std::string content;  // empty: the game's own
   std::string errors;
-  MainManagerState& game = mainState;
   std::unique_ptr<Driver> play;
 };

@@ -10,8 +10,8 @@
 #include "backend/IZkvEnvironment.h"
 #include "backend/SecureStorage.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/ProgressState.h"
 #include "engine/Files.h"
 #include "engine/Prefs.h"
 #include "engine/Time.h"
@@ -73,7 +73,7 @@ class LoginTest : public testing::Test {
   std::size_t Heard(const char* request) { return game->backend.Heard(request).size(); }
 
   void Reach(int score) {
-    mainState.score = score;
+    progressState.score = score;
     DataManager::Instance()->SavePlayerFile();
     game->play.Play(1);
   }
@@ -104,7 +104,7 @@ class LoginTest : public testing::Test {
   }
   void ExpectPlayer(const std::string& user) {
     EXPECT_EQ(User(), user);
-    EXPECT_EQ(mainState.score, user == device ? 10000 : 20000);
+    EXPECT_EQ(progressState.score, user == device ? 10000 : 20000);
     EXPECT_EQ(ScoreAtServer(device), 10000);
     EXPECT_EQ(ScoreAtServer(social), 20000);
   }
@@ -145,7 +145,7 @@ TEST_F(LoginTest, TheFirstStartRegistersAndTheSecondOnlyRefreshes) {
   Files::Remove(Files::DataFolder() + "/UserProgress/Map.json");
   Restart(OnlineGame::Day);
   EXPECT_EQ(User(), user);
-  EXPECT_EQ(mainState.score, 10000) << "from the server";
+  EXPECT_EQ(progressState.score, 10000) << "from the server";
   EXPECT_EQ(Heard(Registration), 1u);
   ASSERT_EQ(Heard(Refresh), 1u);
   EXPECT_EQ(game->backend.Heard(Refresh)[0].body["clientLanguage"].Text(), "de");
@@ -234,7 +234,7 @@ TEST_F(LoginTest, AnOfflinePlayerLogsInFromTheMapAndKeepsWhatHeWon) {
   EXPECT_TRUE(play.Shows("State/OkLogin"));
   play.WaitForEnd(Panel, 4);
   play.Play(5);
-  EXPECT_EQ(mainState.score, 10000);
+  EXPECT_EQ(progressState.score, 10000);
   Reach(11000);
   EXPECT_EQ(ScoreAtServer(User()), 11000);
 }

@@ -3,7 +3,7 @@
 
 #include "backend/ILoginService.h"
 #include "backend/IZkvEnvironment.h"
-#include "data/GameState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Random.h"
@@ -100,7 +100,7 @@ TEST(OtherSideTest, ANewcomerSeesTheSameWithAndWithoutIt) {
         // Where the guide insists on a chest or a booster.
         if (auto hand = play.Find("Guide/Hand")) play.Tap(hand->WorldPosition());
         if (player.Sees("MatchHelpOffer/OfferNo")) play.Tap("MatchHelpOffer/OfferNo");
-        return mainState.worldLevelNum >= level && Scenes::ActiveName() == "Map";
+        return progressState.worldLevelNum >= level && Scenes::ActiveName() == "Map";
       });
     for (auto& moment : moments) {
       EXPECT_TRUE(player.PlaysUntil(moment, 200)) << play.Tree();
@@ -128,7 +128,7 @@ TEST(OtherSideTest, ALostAnswerIsLostAlsoWhereItHasNoBody) {
 TEST(OtherSideTest, APlayerOfTheTestsOwnMakingLivesThroughDaysAndALostNetwork) {
   OnlineGame game({.level = 12, .coins = 777});
   game.ToMap();
-  EXPECT_EQ(mainState.worldLevelNum, 12);
+  EXPECT_EQ(progressState.worldLevelNum, 12);
   EXPECT_EQ(MainManager::coins(), 777);
   EXPECT_EQ(game.Me().Get("/vrel-payments-service/public/page?pageTypeId=153").status, 200)
       << "offers have begun";
@@ -141,7 +141,7 @@ TEST(OtherSideTest, APlayerOfTheTestsOwnMakingLivesThroughDaysAndALostNetwork) {
   game.SetNetwork(true);
   game.play.Frames();
   EXPECT_TRUE(Online());
-  EXPECT_EQ(mainState.worldLevelNum, 12);
+  EXPECT_EQ(progressState.worldLevelNum, 12);
 }
 
 }  // namespace

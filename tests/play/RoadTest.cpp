@@ -3,8 +3,9 @@
 
 #include "board/GameControl.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LivesState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Driver.h"
 #include "game/Game.h"
 #include "game/SelfPlay.h"
@@ -20,22 +21,21 @@ bool MapIsFree() { return OnTheMap() && Map::Instance && Map::Instance->dragActi
 struct RoadTest : testing::Test {
   Driver play{[](Engine& engine) { StartGame(engine, {}); }, {.drawing = false, .seed = 3}};
   Newcomer player{play};
-  MainManagerState& game = mainState;
 
   // The map of somebody who has won so many levels.
   void ComeToTheMap(int won) {
     ASSERT_TRUE(player.PlaysUntil([this] { return player.Sees("Title/Play"); }, 60)) << play.Tree();
     PlayerPrefsManager::SetDailyReward(INT32_MAX, 0, 0);  // today's gift is taken
-    game.worldLevelId = won;
-    game.worldLevelNum = won + 1;
+    progressState.worldLevelId = won;
+    progressState.worldLevelNum = won + 1;
     ASSERT_TRUE(player.PlaysUntil(MapIsFree, 60)) << play.Tree();
   }
 };
 
 struct Progress {
-  int level = mainState.worldLevelNum, score = mainState.score,
-      stars = mainState.stars;
-  int coins = MainManager::coins(), lives = mainState.lives;
+  int level = progressState.worldLevelNum, score = progressState.score,
+      stars = progressState.stars;
+  int coins = MainManager::coins(), lives = livesState.lives;
   std::vector<int> starsOfLevels;
   Progress() {
     for (auto& each : DataManager::Instance()->levelList) starsOfLevels.push_back(each->status.stars);
@@ -51,7 +51,7 @@ void PrintTo(const Progress& p, std::ostream* out) {
 TEST_F(RoadTest, FiveLevelsByTapsAndTheNextDayAllIsAsItWas) {
   ASSERT_TRUE(player.PlaysUntil(OnTheMap, 60)) << play.Tree();
   for (int won = 1; won <= 5; won++) {
-    ASSERT_TRUE(player.PlaysUntil([&] { return game.worldLevelNum > won && OnTheMap(); }, 300))
+    ASSERT_TRUE(player.PlaysUntil([&] { return progressState.worldLevelNum > won && OnTheMap(); }, 300))
         << "level " << won << "\n"
         << play.Tree();
     EXPECT_GE(DataManager::Instance()->levelList.at(std::size_t(won - 1))->status.stars, 1)
@@ -73,7 +73,7 @@ TEST_F(RoadTest, ABonusLevelPaysItsCoinsAndOpensTheNextLand) {
   ComeToTheMap(14);
   play.Play(2);
   // As the board leaves it after the last level of a land.
-  game.worldLevelId = 15, game.worldLevelNum = 16;
+  progressState.worldLevelId = 15, progressState.worldLevelNum = 16;
   PlayerPrefsManager::SetGameOnBonusLevelId(14);
   const int coins = MainManager::coins();
   play.Tap("Door");
@@ -88,11 +88,11 @@ TEST_F(RoadTest, ABonusLevelPaysItsCoinsAndOpensTheNextLand) {
 
 TEST_F(RoadTest, WhoRunsOutOfMovesBuysSomeOrLosesALife) {
   ComeToTheMap(7);
-  const int coins = MainManager::coins(), lives = game.lives;
+  const int coins = MainManager::coins(), lives = livesState.lives;
   play.Tap("Level8");
   ASSERT_TRUE(
       player.PlaysUntil([] { return GameControl::Instance && GameControl::Instance->AcceptsTap(); }, 30));
-  EXPECT_EQ(game.lives, lives - 1) << "the board takes it";
+  EXPECT_EQ(livesState.lives, lives - 1) << "the board takes it";
   auto spendMoves = [&] {
     GamePotline::Instance->pot = 1;
     return player.PlaysUntil([this] { return player.Sees("TabGameLevelOutOfMoves/Buy"); }, 30);
@@ -107,13 +107,13 @@ TEST_F(RoadTest, WhoRunsOutOfMovesBuysSomeOrLosesALife) {
   play.Play(1);
   play.Back();
   ASSERT_TRUE(player.PlaysUntil(MapIsFree, 30)) << play.Tree();
-  EXPECT_EQ(game.lives, lives - 1);
-  EXPECT_EQ(game.worldLevelNum, 8);
+  EXPECT_EQ(livesState.lives, lives - 1);
+  EXPECT_EQ(progressState.worldLevelNum, 8);
 }
 
 TEST_F(RoadTest, TheGearLeadsOutOfALevelAndAnUntouchedOneCostsNoLife) {
   ComeToTheMap(7);
-  const int lives = game.lives;
+  const int lives = livesState.lives;
   play.Tap("Level8");
   ASSERT_TRUE(
       player.PlaysUntil([] { return GameControl::Instance && GameControl::Instance->AcceptsTap(); }, 30));
@@ -123,7 +123,7 @@ TEST_F(RoadTest, TheGearLeadsOutOfALevelAndAnUntouchedOneCostsNoLife) {
   play.Tap("TabConfig/Quit");
   play.Play(1);
   ASSERT_TRUE(player.PlaysUntil(MapIsFree, 20)) << play.Tree();
-  EXPECT_EQ(game.lives, lives);
+  EXPECT_EQ(livesState.lives, lives);
 }
 
 }  // namespace

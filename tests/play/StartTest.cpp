@@ -5,8 +5,11 @@
 #include <thread>
 
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LivesState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Device.h"
 #include "engine/Driver.h"
 #include "engine/Files.h"
@@ -52,7 +55,7 @@ TEST(StartTest, AFirstLaunchAsksForConsentsAndASecondDoesNot) {
   TapWhenOpen(play, "CCPA/Decline");  // nobody knows where the player is
   TapWhenOpen(play, "Title/Play");
   EXPECT_TRUE(play.Until([] { return Scenes::ActiveName() == "Map"; }));
-  EXPECT_TRUE(mainState.firstTimePlayPlokieIntro);
+  EXPECT_TRUE(mapState.firstTimePlayPlokieIntro);
 
   play.Restart(3600);
   play.WaitFor("Title/Play");
@@ -71,13 +74,13 @@ TEST(StartTest, AClockThatIsWrongForAMomentLeavesUnlimitedLivesAlone) {
     play.Play(3);
     Engine::Get().clock.utcMilliseconds -= error;
     play.Play(3);
-    EXPECT_NEAR(double(mainState.livesInfiniteRemainingTime), 7200, 30) << error;
+    EXPECT_NEAR(double(livesState.livesInfiniteRemainingTime), 7200, 30) << error;
   }
   play.Restart(-24 * 3600);
   play.WaitFor("Title/Play");
   play.Restart(24 * 3600);
   play.WaitFor("Title/Play");
-  EXPECT_NEAR(double(mainState.livesInfiniteRemainingTime), 7200, 60);
+  EXPECT_NEAR(double(livesState.livesInfiniteRemainingTime), 7200, 60);
 
   // Set back in play, and right again while the game is closed.
   Engine::Get().clock.utcMilliseconds -= Day;
@@ -86,7 +89,7 @@ TEST(StartTest, AClockThatIsWrongForAMomentLeavesUnlimitedLivesAlone) {
     play.Restart(away);
     play.WaitFor("Title/Play");
     play.Play(2);
-    EXPECT_NEAR(double(mainState.livesInfiniteRemainingTime), 7200, 90) << away;
+    EXPECT_NEAR(double(livesState.livesInfiniteRemainingTime), 7200, 90) << away;
   }
 }
 
@@ -125,7 +128,7 @@ TEST(StartTest, AResetLasts) {
   MainManager::Reset();
   play.Restart();
   play.WaitFor("Title/Play");
-  EXPECT_EQ(mainState.stars, 0);
+  EXPECT_EQ(progressState.stars, 0);
 }
 
 TEST(StartTest, TheCountryDecidesWhetherSharingIsAsked) {
@@ -174,31 +177,31 @@ TEST(StartTest, TheCountryDecidesWhetherSharingIsAsked) {
 TEST(StartTest, LivesComeBackOverNightAndSurviveAClockSetBack) {
   Driver play(Start, {.drawing = false});
   GoToTitle(play);
-  auto& game = mainState;
-  game.worldLevelId = 10;
+  progressState.worldLevelId = 10;
   MainManager::SetLives(-3);
-  EXPECT_EQ(game.lives, 2);
+  EXPECT_EQ(livesState.lives, 2);
 
   auto setClock = [](double hours) { Engine::Get().clock.utcMilliseconds += std::int64_t(hours * 3600'000); };
   play.Play(1.5);
-  const auto wait = game.livesNextLifeRemainingTime;
+  const auto wait = livesState.livesNextLifeRemainingTime;
   setClock(-24);
   play.Play(1.5);
-  EXPECT_EQ(game.lives, 2) << "a clock set back takes no life";
-  EXPECT_NEAR(double(game.livesNextLifeRemainingTime), double(wait), 3) << "and makes nobody wait longer";
+  EXPECT_EQ(livesState.lives, 2) << "a clock set back takes no life";
+  EXPECT_NEAR(double(livesState.livesNextLifeRemainingTime), double(wait), 3)
+      << "and makes nobody wait longer";
   play.Restart(-24 * 3600);
   play.WaitFor("Title/Play");
-  EXPECT_EQ(game.lives, 2) << "nor while the game is closed";
+  EXPECT_EQ(livesState.lives, 2) << "nor while the game is closed";
   play.Restart(8 * 3600);
   play.WaitFor("Title/Play");
-  EXPECT_EQ(game.lives, 5);
+  EXPECT_EQ(livesState.lives, 5);
 
   MainManager::SetInfiniteLives(1);
   play.Play(1.5);
-  EXPECT_GT(game.livesInfiniteRemainingTime, 3500);
+  EXPECT_GT(livesState.livesInfiniteRemainingTime, 3500);
   setClock(1);
   play.Play(1.5);
-  EXPECT_EQ(game.livesInfiniteRemainingTime, 0);
+  EXPECT_EQ(livesState.livesInfiniteRemainingTime, 0);
 }
 
 TEST(StartTest, TheBackKeyClosesWindowsFromTheTop) {
@@ -252,9 +255,9 @@ TEST(StartTest, BackFromAPauseTheDayMayBeANewOne) {
   Driver play(Start, {.drawing = false});
   GoToTitle(play);
   Device::Pause(true);
-  EXPECT_TRUE(mainState.pausedApp);
+  EXPECT_TRUE(programState.pausedApp);
   Device::Pause(false);
-  EXPECT_FALSE(mainState.pausedApp);
+  EXPECT_FALSE(programState.pausedApp);
   EXPECT_TRUE(ServiceLocator::Resolve<IQueueManager>()->Contains(QueueTab::DAILY_REWARD_CALENDAR));
 }
 

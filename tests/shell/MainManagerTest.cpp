@@ -3,6 +3,12 @@
 #include "board/BoardTypes.h"
 #include "data/GameFixture.h"
 #include "data/PlokConfigurations.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/LevelState.h"
+#include "data/state/LivesState.h"
+#include "data/state/LooksState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "economy/Goods.h"
 #include "economy/Spending.h"
 #include "engine/Resources.h"
@@ -22,8 +28,8 @@ class Goods : public GameTest {
     settings.scoreChestDivisor = 100;
     MainManager::configurations().FeatureFlags()->useEnergySystem = false;
     NewObject("Main")->Add<MainManager>();
-    game.tmspInSeconds = 10000;
-    game.worldLevelId = 10;
+    programState.tmspInSeconds = 10000;
+    progressState.worldLevelId = 10;
     auto hub = ServiceLocator::Resolve<IMessageHub>("Game");
     hub->Subscribe<UpdateBoosterButtonMessage>(listener, [this](const UpdateBoosterButtonMessage& m) {
       boosters.emplace_back(m.boosterType, m.shouldPulse);
@@ -64,14 +70,14 @@ TEST_F(Goods, Boosters) {
 
   MainManager::row() = MainManager::star() = MainManager::col() = MainManager::undo() =
       MainManager::wildBricks() = -1;
-  game.score = 250;
-  game.worldLevelId = 5;
-  game.worldLevelNum = 6;
+  progressState.score = 250;
+  progressState.worldLevelId = 5;
+  progressState.worldLevelNum = 6;
   MainManager::CheckScoreToUnlockBoosters();
   EXPECT_EQ(MainManager::row() + MainManager::star(), 0);
   EXPECT_EQ(MainManager::col() + MainManager::undo() + MainManager::wildBricks(), -3);
   EXPECT_EQ(MainManager::GetBooster(B::WILD_BRICK), -1);
-  game.worldLevelNum = 10;
+  progressState.worldLevelNum = 10;
   EXPECT_EQ(MainManager::GetBooster(B::WILD_BRICK), 0);
   MainManager::configurations().GameSettingsConfig()->scoreChestDivisor = 0;
   MainManager::CheckScoreToUnlockBoosters();
@@ -80,70 +86,70 @@ TEST_F(Goods, Boosters) {
 
 TEST_F(Goods, LivesComeBackOneByOne) {
   MainManager::SetLives(-1);
-  EXPECT_EQ(game.lives, 4);
-  EXPECT_EQ(game.livesNextLifeRestoreTime, 11800);
-  game.tmspInSeconds = 10100;
+  EXPECT_EQ(livesState.lives, 4);
+  EXPECT_EQ(livesState.livesNextLifeRestoreTime, 11800);
+  programState.tmspInSeconds = 10100;
   MainManager::SetLives(-1);
-  EXPECT_EQ(game.lives, 3);
-  EXPECT_EQ(game.livesNextLifeRestoreTime, 11800);
+  EXPECT_EQ(livesState.lives, 3);
+  EXPECT_EQ(livesState.livesNextLifeRestoreTime, 11800);
   EXPECT_EQ(prefs.livesLastLifeRestoreTime, 13600);
-  game.tmspInSeconds = 11800;
+  programState.tmspInSeconds = 11800;
   MainManager::SetLives();
-  EXPECT_EQ(game.lives, 4);
-  EXPECT_EQ(game.livesNextLifeRestoreTime, 13600);
+  EXPECT_EQ(livesState.lives, 4);
+  EXPECT_EQ(livesState.livesNextLifeRestoreTime, 13600);
   MainManager::SetLives(1);
-  EXPECT_EQ(game.lives, 5);
+  EXPECT_EQ(livesState.lives, 5);
   EXPECT_EQ(prefs.livesLastLifeRestoreTime, 0);
 
   for (int i = 0; i < 9; i++) MainManager::SetLives(-1);
-  EXPECT_EQ(game.lives, 0);
-  game.tmspInSeconds -= 1000000;  // the clock of the device was set back
+  EXPECT_EQ(livesState.lives, 0);
+  programState.tmspInSeconds -= 1000000;  // the clock of the device was set back
   MainManager::SetLives();
-  game.tmspInSeconds += 5 * 1800;
+  programState.tmspInSeconds += 5 * 1800;
   MainManager::SetLives();
-  EXPECT_EQ(game.lives, 5);
+  EXPECT_EQ(livesState.lives, 5);
 }
 
 TEST_F(Goods, WhenNoLifeIsTaken) {
-  game.worldLevelId = 3;
+  progressState.worldLevelId = 3;
   MainManager::SetLives(-1);
-  EXPECT_EQ(game.lives, 5) << "the first levels are free";
-  game.worldLevelId = 4;
-  game.PlayingInTornament = true;
+  EXPECT_EQ(livesState.lives, 5) << "the first levels are free";
+  progressState.worldLevelId = 4;
+  levelState.PlayingInTornament = true;
   MainManager::SetLives(-1);
-  EXPECT_EQ(game.lives, 5);
-  game.PlayingInTornament = false;
+  EXPECT_EQ(livesState.lives, 5);
+  levelState.PlayingInTornament = false;
 
   MainManager::SetLives(-2);
   MainManager::SetInfiniteLives(1);
   MainManager::SetInfiniteLives(1);
   EXPECT_EQ(prefs.livesInfiniteTo, 10000 + 7200) << "two hours bought, two hours given";
-  EXPECT_EQ(game.lives, 5);
-  game.livesInfiniteRemainingTime = 7200;
+  EXPECT_EQ(livesState.lives, 5);
+  livesState.livesInfiniteRemainingTime = 7200;
   MainManager::SetLives(-1);
-  EXPECT_EQ(game.lives, 5);
+  EXPECT_EQ(livesState.lives, 5);
 }
 
 TEST_F(Goods, HatTrick) {
   MainManager::configurations().FeatureFlags()->hatTrick = true;
   MainManager::configurations().StarTournament()->minLevel = 8;
-  game.worldLevelNum = 8;
+  progressState.worldLevelNum = 8;
   for (int i = 0; i < 5; i++) MainManager::IncreaseHatTrick();
-  EXPECT_EQ(game.hatTrickItems, 3);
+  EXPECT_EQ(hatTrickState.hatTrickItems, 3);
   EXPECT_TRUE(MainManager::IsHatTrickEnabled());
-  game.hatTrickEnabledSegments = 4;
+  hatTrickState.hatTrickEnabledSegments = 4;
   prefs.segment = 4;
   prefs.hatTrickItems = 2;
   EXPECT_FALSE(MainManager::IsHatTrickEnabled());
-  EXPECT_EQ(game.hatTrickItems + prefs.hatTrickItems, 0);
+  EXPECT_EQ(hatTrickState.hatTrickItems + prefs.hatTrickItems, 0);
 }
 
 TEST_F(Goods, TheWindowShowsAsManyRowsAsTheScreen) {
   EXPECT_EQ(MainManager::currentLevelHeight(), 10);
-  game.currentLevelPart = std::make_shared<LevelData>();
-  game.levelDefaultHeightAdjusted = 12;
+  levelState.currentLevelPart = std::make_shared<LevelData>();
+  looksState.levelDefaultHeightAdjusted = 12;
   for (auto [height, shown] : {std::pair{10, 10}, {11, 11}, {30, 12}}) {
-    game.currentLevelPart->height = height;
+    levelState.currentLevelPart->height = height;
     EXPECT_EQ(MainManager::currentLevelHeight(), shown);
   }
 }

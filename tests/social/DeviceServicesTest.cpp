@@ -2,6 +2,8 @@
 #include <future>
 
 #include "data/PlayerPrefsManager.h"
+#include "data/state/ProgressState.h"
+#include "data/state/SocialState.h"
 #include "engine/Clipboard.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
@@ -113,7 +115,7 @@ TEST_F(DeviceServicesTest, RemindersStandWhileTheGameIsOutOfSight) {
   auto due = whileAway();
   EXPECT_NEAR(double(due["PLOKLIVES"]), double(3 * restore), 2);
   EXPECT_NEAR(double(due["PLOKREWARD"]), 16 * 3600, 30);
-  mainState.worldLevelNum = 11;
+  progressState.worldLevelNum = 11;
   EXPECT_FALSE(whileAway().contains("PLOKREWARD"));
   PlayerPrefsManager::SetSettingsAlerts();
   EXPECT_TRUE(whileAway().empty());
@@ -171,7 +173,7 @@ TEST_F(DeviceServicesTest, EveryShareIsFilledInEveryLanguage) {
       Clipboard::Set("");
     };
     share->ShareTournament();
-    expect({"1", Texts::GetText(EnumName(mainState.currentLeague))});
+    expect({"1", Texts::GetText(EnumName(socialState.currentLeague))});
     for (auto board : {"GLOBAL", "FRIENDS"}) {
       share->ShareLeaderboard(board, 37, "");
       expect({"37"});

@@ -2,6 +2,7 @@
 // in every language. PICTURES=folder saves them, on a screen of WIDTH by 1280.
 #include "data/LevelFile.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LooksState.h"
 #include "engine/Text.h"
 #include "map/lands/MapFriend.h"
 #include "shell/IQueueManager.h"
@@ -151,7 +152,10 @@ TEST_F(FriendsScreensTest, WithFiftyUpToAVictory) {
   Begin(27);
   Tap("UIJoinTournament/Continue");
   RobinHas(50);
-  ConnectAs(Robin);
+  OpenSettings();
+  Tap("TabConfig/Facebook");
+  ChooseAndName(Robin, "Robin");
+  Tap("UIJoinTournament/Continue");
   Look("full-map", "Hud/Requests");
   EXPECT_EQ(Play().Label("Hud/Requests/Plate/Count"), "50");
   LookAtTheLists("full");
@@ -163,7 +167,7 @@ TEST_F(FriendsScreensTest, WithFiftyUpToAVictory) {
 
   Level& level = *Data()->levelList[26];
   LevelFile::LoadParts(level, Json("[{'CELLMAP': [['1', '1', '']], 'NEXT': '1111'}]"),
-                       mainState.levelDefaultHeight);
+                       looksState.levelDefaultHeight);
   const std::size_t friends = level.scoreTable.size();
   ASSERT_GT(friends, 6u);
   Tap("Level27");

@@ -1,6 +1,8 @@
 // The social account, its friends and the lives between them, played by taps against the server.
 #include "Recorded.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LivesState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Graphic.h"
@@ -56,7 +58,7 @@ TEST_F(FriendsTest, ConnectingLinksTheAccountBringsFriendsAndOutlastsARestart) {
   ConnectAs(Robin);
   EXPECT_EQ(Data()->player->userName, "Robin");
   EXPECT_EQ(Data()->friends.size(), 9u);
-  EXPECT_EQ(mainState.worldLevelNum, 10);
+  EXPECT_EQ(progressState.worldLevelNum, 10);
   Data()->SaveLevels();
   Play().Play(1);
   // Her friends see her progress, so the backend knows whose account this is.
@@ -183,7 +185,7 @@ TEST_F(FriendsTest, OneAsksTheOtherGivesTheFirstReceives) {
   LogOut();
 
   ConnectAs(Robin);
-  MainManager::SetLives(2 - mainState.lives);
+  MainManager::SetLives(2 - livesState.lives);
   ASSERT_TRUE(Play().Until([&] { return Play().Shows(Badge); }));
   std::string actions;
   for (auto& event : recorded.All("socialAction"))
@@ -193,7 +195,7 @@ TEST_F(FriendsTest, OneAsksTheOtherGivesTheFirstReceives) {
   Tap(Requests);
   Tap(Accept);
   Play().Play(4);
-  EXPECT_EQ(mainState.lives, 3);
+  EXPECT_EQ(livesState.lives, 3);
   EXPECT_EQ(recorded.Rewards(), (Recorded::Gifts{{"FACEBOOK_LIVES", {.life = 1}}}));
   EXPECT_FALSE(Play().Shows(Badge));
   EXPECT_EQ(WaitingFor(Robin), 0u);
@@ -208,7 +210,7 @@ TEST_F(FriendsTest, AGiftWhoseDeletionIsLostCountsOnce) {
   Tap(Requests);
   Tap(Accept);
   Play().Play(4);
-  EXPECT_EQ(mainState.lives, 2);
+  EXPECT_EQ(livesState.lives, 2);
   ASSERT_EQ(WaitingFor(Robin), 1u);
   Restart();
   Poll();
@@ -239,11 +241,11 @@ TEST_F(FriendsTest, GiftsOutlastAKillWhileTheirHeartsFly) {
   Tap(Requests);
   Tap(Accept);
   Play().Tap(Play().Get(Accept)->WorldPosition());
-  ASSERT_TRUE(Play().Until([] { return mainState.lives == 2; }));  // the second is still in the air
+  ASSERT_TRUE(Play().Until([] { return livesState.lives == 2; }));  // the second is still in the air
   for (int start = 0; start < 2; start++) {
     Restart();
     Play().Play(3);
-    EXPECT_EQ(mainState.lives, 3);
+    EXPECT_EQ(livesState.lives, 3);
     EXPECT_FALSE(Play().Shows(Badge));
   }
 }

@@ -1,5 +1,7 @@
 // The coin store by taps: what it lists, purchases in every weather, the free gift, and every way back.
 #include "Shopper.h"
+#include "data/state/LivesState.h"
+#include "data/state/ProgramState.h"
 #include "engine/Files.h"
 #include "fx/Texts.h"
 #include "platform/Payments.h"
@@ -39,7 +41,7 @@ TEST_F(CoinShop, ListsAFewProductsThenAllAndSellsABundle) {
   EXPECT_EQ(MainManager::undo(), undo + 4);
   Play().Play(3);
   EXPECT_EQ(Play().Label("CoinStoreResult/Balance"), "325") << "the coins have landed";
-  EXPECT_GT(mainState.livesInfiniteRemainingTime, 2 * 3600);
+  EXPECT_GT(livesState.livesInfiniteRemainingTime, 2 * 3600);
   Tap("CoinStoreResult/Continue");
 
   OpenStore();
@@ -79,7 +81,7 @@ TEST_F(CoinShop, TheHeadersTimerMayFollowWhatEndsFirst) {
   Arrive({.day = Saturday});
   auto left = [&](int offerHours) {
     PlayerPrefsManager::SetStoreOffer(StoreOfferType::BUNDLE_STARTER);
-    PlayerPrefsManager::state.storeOfferTo = mainState.tmspInSeconds + offerHours * 3600 + 60;
+    PlayerPrefsManager::state.storeOfferTo = programState.tmspInSeconds + offerHours * 3600 + 60;
     auto timer = NewObject("Timer")->Add<EarlyExpiringSalesOrOfferTimer>();
     Play().Frames(2);
     return timer->TimeLeft().substr(0, 2);

@@ -4,6 +4,8 @@
 #include "Shopper.h"
 #include "backend/ILoginService.h"
 #include "data/PlokPlayerProgress.h"
+#include "data/state/LivesState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Device.h"
 #include "server/Bonuses.h"
 #include "store/ICommandExecutor.h"
@@ -96,7 +98,7 @@ TEST_F(InApps, OffersOnTheMapSellForCoinsAndForMoney) {
   Tap("InApp/Ok");
   Tap("PaymentSheet/Pay");
   EXPECT_TRUE(Comes("Hud/Coins/Tap"));
-  EXPECT_GT(mainState.livesInfiniteRemainingTime, 23 * 3600);
+  EXPECT_GT(livesState.livesInfiniteRemainingTime, 23 * 3600);
 }
 
 TEST_F(InApps, ABeginnerIsLeftAloneAndHisLivesStoreComesBack) {
@@ -174,7 +176,7 @@ TEST_F(ServerCommands, AreConfirmedThenCarriedOutAndReportedAsOne) {
         {"SetLives", 4}});
   Fetch();
   EXPECT_EQ(Coins(), 150);
-  EXPECT_EQ(mainState.lives, 4);
+  EXPECT_EQ(livesState.lives, 4);
   EXPECT_EQ(recorded.Rewards(), (Recorded::Gifts{{"Commands", {.coins = 150, .row = 2, .life = 2}}}));
   EXPECT_EQ(game->backend.Heard(Confirming).back().body["commands"].Size(), 5u);
 }
@@ -200,7 +202,7 @@ TEST_F(ServerCommands, AResetBeginsTheGameAnew) {
   Arrive({.coins = 70});
   Give({{"ResetPlayer", 0}, {"AddCoins", 5}});
   Fetch();
-  EXPECT_EQ(mainState.worldLevelNum, 1);
+  EXPECT_EQ(progressState.worldLevelNum, 1);
   EXPECT_EQ(Coins(), 5);
   EXPECT_EQ(Scenes::ActiveName(), "Map");
 }
@@ -220,7 +222,7 @@ TEST_F(ServerCommands, AResetOutlastsTheNextMergeEvenWhenItsSaveIsLost) {
   game->Restart();
   Play().Play(20);
   EXPECT_EQ(game->Me().id, me);
-  EXPECT_EQ(std::tuple(mainState.worldLevelNum, mainState.stars, Coins()), std::tuple(1, 0, 0));
+  EXPECT_EQ(std::tuple(progressState.worldLevelNum, progressState.stars, Coins()), std::tuple(1, 0, 0));
 }
 
 struct CommandsOfTwo : ServerCommands {

@@ -6,10 +6,11 @@
 #include <gtest/gtest.h>
 
 #include "board/GameControl.h"
-#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
+#include "data/state/LevelState.h"
+#include "data/state/LivesState.h"
 #include "engine/Prefs.h"
 #include "engine/Text.h"
 #include "engine/Widgets.h"
@@ -65,7 +66,7 @@ struct Shopper : testing::Test, Tracked {
   static int& Coins() { return MainManager::coins(); }
   static FeatureFlags& Flags() { return *MainManager::configurations().FeatureFlags(); }
   static IStoreCatalogue& Catalogue() { return *ServiceLocator::Resolve<IStoreCatalogue>(); }
-  static void LoseAllLives() { MainManager::SetLives(-mainState.lives); }
+  static void LoseAllLives() { MainManager::SetLives(-livesState.lives); }
 
   // A button that a finger would reach, soon.
   bool Comes(const std::string& button, double seconds = 6) {
@@ -124,8 +125,8 @@ struct Shopper : testing::Test, Tracked {
 
   // ---- A level
   void OpenLevel() {
-    mainState.currentLevel->tutorial = 0;
-    Map::Instance->SelectLevel(mainState.currentLevel, 0, true);
+    levelState.currentLevel->tutorial = 0;
+    Map::Instance->SelectLevel(levelState.currentLevel, 0, true);
   }
   void BeginLevel() {
     OpenLevel();

@@ -1,5 +1,7 @@
 // What is sold for coins or a video: lives, packs of boosters, and more of a bonus level's coins.
 #include "Shopper.h"
+#include "data/state/LevelState.h"
+#include "data/state/LivesState.h"
 #include "fx/Texts.h"
 #include "level/GameBonusTimerAndCoins.h"
 #include "level/TabDoor.h"
@@ -17,7 +19,7 @@ TEST_F(LivesShop, SellsSingleLivesUntilTheyAreFullAndThenOnlyEndlessOnes) {
   Look("lives");
   Tap("BuyRefill");
   Tap("BuyRefill");
-  EXPECT_EQ(mainState.lives, 5);
+  EXPECT_EQ(livesState.lives, 5);
   EXPECT_EQ(Coins(), 80);
 
   Tap("Hud/Lives/Tap");
@@ -38,9 +40,9 @@ TEST_F(LivesShop, AVideoBringsALife) {
   Tap("Hud/Lives/Tap");
   Tap("TabLivesStore/Watch");
   Tap("Film/Close");
-  EXPECT_EQ(mainState.lives, 0);
+  EXPECT_EQ(livesState.lives, 0);
   Tap("TabLivesStore/Watch");
-  EXPECT_TRUE(Play().Until([] { return mainState.lives == 1; }, 12));
+  EXPECT_TRUE(Play().Until([] { return livesState.lives == 1; }, 12));
   EXPECT_EQ(PlayerPrefsManager::state.videoAdExtraLife, 6);
 }
 
@@ -75,7 +77,7 @@ TEST_F(LivesShop, EnergyHasItsOwnWordsAndAVideoBeforeALevelLeadsBackToIt) {
   Tap("BuyRefill");
   Buy("40");
   EXPECT_TRUE(Comes("TabLevelInfoPlay/Video"));
-  EXPECT_EQ(mainState.lives, 5);
+  EXPECT_EQ(livesState.lives, 5);
   EXPECT_EQ(Coins(), 5);
 }
 
@@ -86,7 +88,7 @@ TEST_F(LivesShop, FromTheMapThroughTheCoinStoreAndBackToTheMap) {
   Buy("130");
   EXPECT_TRUE(Comes("Hud/Lives/Tap"));
   EXPECT_EQ(Coins(), 70);
-  EXPECT_GT(mainState.livesInfiniteRemainingTime, 3600);
+  EXPECT_GT(livesState.livesInfiniteRemainingTime, 3600);
 }
 
 struct BoosterShop : Shopper {};
@@ -107,7 +109,7 @@ TEST_F(BoosterShop, APackBeforeTheLevelIsChosenForIt) {
   Tap("TabLevelInfoPlay/Play");
   EXPECT_EQ(Coins(), 130 - 58);
   EXPECT_EQ(MainManager::row(), 6);
-  EXPECT_TRUE(mainState.rowOn);
+  EXPECT_TRUE(levelState.rowOn);
 }
 
 TEST_F(BoosterShop, APackOnTheBoardIsUsedAtOnce) {

@@ -1,6 +1,6 @@
 // The developers' window on the hosted backend: posts a name, stars and a level, and starts, ends and kills
 // tournaments and a clan's challenges. It waits for no reply; what comes of one shows in the game.
-#include "data/GameState.h"
+#include "data/state/ProgressState.h"
 #include "developer/DeveloperMode.h"
 #include "developer/DraggableGUI.h"
 #include "developer/tools/TypedNumber.h"
@@ -67,7 +67,7 @@ void GameSparksDebug::Init() {
     m_nameToSet->value = gateway->DisplayName();
     m_status = gateway->Status();
     m_levelToPost->value = std::to_string(gateway->PlayerLevel());
-    m_cupsToPost->value = std::to_string(mainState.cups);
+    m_cupsToPost->value = std::to_string(progressState.cups);
   }
   if (DeveloperMode::InTestScene()) m_showClans = true;
   DraggableGUI::Init();

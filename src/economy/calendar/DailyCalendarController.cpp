@@ -1,10 +1,11 @@
 #include "economy/calendar/DailyCalendarController.h"
 
 #include "analytics/DeltaDNAManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgressState.h"
 #include "economy/IRewardController.h"
 #include "economy/calendar/DailyCalendar.h"
 #include "economy/calendar/TabDailyCalendar.h"
@@ -46,7 +47,7 @@ void DailyCalendarController::OpenPopup() {
     return TabDailyCalendar::Instance->Open();
   }
   // The popup lives until the scene changes, and opens once in its life.
-  const bool due = !_dailyCalendar && mainState.worldLevelNum >= minDailyRewardLevel() &&
+  const bool due = !_dailyCalendar && progressState.worldLevelNum >= minDailyRewardLevel() &&
                    (DaysSinceDailyReward() > 0 || PlayerPrefsManager::state.dailyRewardWeekday < 0) &&
                    _dailyCalendarConfig->GetCurrentCalendarRewards().size() > 1;
   if (due)
@@ -178,7 +179,7 @@ void DailyCalendarController::Claim() {
     _dailyCalendarConfig->SetPrizeClaimed(day);
   }
   const Bundle received = Wallet::Sum(taken);
-  mainState.flyingCoins += received.coins;  // they fly when the calendar has closed
+  mapState.flyingCoins += received.coins;  // they fly when the calendar has closed
 
   Wallet::Together([&] {
     PlayerPrefsManager::SetDailyReward(_currentDayOfYear, _currentPrizeDay + int(days.size()) - 1,

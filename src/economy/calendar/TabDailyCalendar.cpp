@@ -1,9 +1,10 @@
 #include "economy/calendar/TabDailyCalendar.h"
 
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgressState.h"
 #include "economy/IRewardController.h"
 #include "economy/calendar/DailyCalendarController.h"
 #include "framework/GeneralFunctions.h"
@@ -59,7 +60,7 @@ void TabDailyCalendar::OnCreate() {
 void TabDailyCalendar::Open() {
   if (IsOpen()) return;
   const int gap = DaysSinceDailyReward(), last = PlayerPrefsManager::state.dailyRewardWeekday;
-  if (mainState.worldLevelNum < LazySLV<IDailyCalendarController>()->minDailyRewardLevel() || gap < 1)
+  if (progressState.worldLevelNum < LazySLV<IDailyCalendarController>()->minDailyRewardLevel() || gap < 1)
     return ServiceLocator::Resolve<IQueueManager>()->OnContinueQueue();
   today = GeneralFunctions::TimeStampToDays();
   weekday = gap == 1 && last > 0 && last < Week ? last + 1 : 1;
@@ -94,7 +95,7 @@ void TabDailyCalendar::OpenReward() {
   Wallet::Together([&] {
     PlayerPrefsManager::SetDailyReward(today, weekday, PlayerPrefsManager::state.catchUpsUsed);
     if (!item) return;
-    mainState.flyingCoins += std::max(item->coins, 0);  // they fly when the panel has closed
+    mapState.flyingCoins += std::max(item->coins, 0);  // they fly when the panel has closed
     ServiceLocator::Resolve<IRewardController>()->GivePrize(OldCalendarDataWrapper{*item});
   });
 }

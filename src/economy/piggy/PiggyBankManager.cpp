@@ -1,8 +1,8 @@
 #include "economy/piggy/PiggyBankManager.h"
 
-#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/state/ProgressState.h"
 #include "messages/PiggyBank.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
@@ -23,11 +23,11 @@ int PiggyBankManager::MinimumBreakPoint() const { return Settings().minimumBreak
 
 bool PiggyBankManager::ShouldShowMapUI() const {
   return MainManager::configurations().FeatureFlags()->piggyBank &&
-         mainState.worldLevelNum >= UnlockedOnLevel();
+         progressState.worldLevelNum >= UnlockedOnLevel();
 }
 
 bool PiggyBankManager::ShouldShowGameUI() const {
-  return ShouldShowMapUI() && mainState.worldLevelNum > UnlockedOnLevel();
+  return ShouldShowMapUI() && progressState.worldLevelNum > UnlockedOnLevel();
 }
 
 // ---- Filling

@@ -2,10 +2,11 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "data/FlyingLives.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/state/LivesState.h"
+#include "data/state/MapState.h"
 #include "economy/TabRewardFlyingCard.h"
 #include "economy/rewards/RewardChestFx.h"
 #include "fx/AtlasGUI2.h"
@@ -47,7 +48,7 @@ Bundle ScoreChestGoods() {
   const int locked = LockedBlaster();
   Bundle goods =
       locked ? introductions[locked - 1] : inTurn[std::size_t(prefs.settingsScoreRewardBundle) % 3];
-  goods.life = std::clamp(MainManager::livesDefault() - mainState.lives, 0, 2);
+  goods.life = std::clamp(MainManager::livesDefault() - livesState.lives, 0, 2);
   if (goods.life == 0 && (locked != 1 || prefs.settingsUndoTutorialShown)) goods.undo = 2;
   return goods;
 }
@@ -203,10 +204,10 @@ void TabReward::Sparkle(Vec2 origin) {
 void TabReward::GrantGoods() {
   const bool chest = opening.rewardType == RewardType::SCORE;
   DeltaDNAManager::EventTransactionReward(chest ? "SCORE_REWARD" : "DAILY_REWARD", goods);
-  mainState.flyingCoins += goods.coins;
+  mapState.flyingCoins += goods.coins;
   Wallet::Together([&] {
     if (chest && LockedBlaster())
-      mainState.plokieUnlockedBooster = LockedBlaster();
+      mapState.plokieUnlockedBooster = LockedBlaster();
     else if (chest)
       PlayerPrefsManager::SetSettingsScoreRewardBundle();
     FlyingLives::Give(std::exchange(goods.life, 0));

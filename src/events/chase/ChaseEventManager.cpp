@@ -3,9 +3,10 @@
 #include <algorithm>
 
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/Wallet.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
 #include "engine/Time.h"
 #include "social/GameSparksExtensionMethods.h"
 
@@ -66,9 +67,9 @@ ChaseEventStoredData& ChaseEventManager::ProgressOf(const ChaseEventData& event)
 // Settings may arrive at any time. Off the map nobody would see window or medal, and the current level may be a
 // race's: the map's next opening catches up.
 void ChaseEventManager::UpdateChaseEvent() {
-  if (mainState.scene != "Map") return;
+  if (programState.scene != "Map") return;
   const auto event = CurrrentEventData();
-  const auto level = mainState.currentLevel;
+  const auto level = levelState.currentLevel;
   if (!event || !level || !level->section || level->section->levelList.empty()) return;
   const bool finished = HasWon(ProgressOf(*event), ChasePrizeType::Gold);
   const int reached = _useProgress.Map()->lv + 1;

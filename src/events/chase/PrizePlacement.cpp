@@ -1,7 +1,8 @@
 // Puts the medals of the chase onto their levels of the map, in place of the boxes, and takes them away when they are
 // won or the time is up.
 #include "data/DataManager.h"
-#include "data/GameState.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Widgets.h"
 #include "events/chase/ChaseEventManager.h"
 #include "map/MapLevel.h"
@@ -41,7 +42,7 @@ class PrizePlacement final : public Component {
     timerEnd = end;
     const auto& levels = DataManager::Instance()->levelList;
     for (auto& medal : medals)
-      if (!medal.won && medal.level >= mainState.currentLevel->num)
+      if (!medal.won && medal.level >= levelState.currentLevel->num)
         rewardLevels.push_back({medal.type, levels[std::size_t(medal.level - 1)], {}});
   }
 
@@ -58,7 +59,7 @@ class PrizePlacement final : public Component {
   // The box of a won level is the map's affair.
   static void ShowBox(const Reward& reward, bool shown) {
     const auto node = reward.level->mapLevel;
-    if (node && node->boxRt && reward.level->worldLevelId >= mainState.worldLevelId)
+    if (node && node->boxRt && reward.level->worldLevelId >= progressState.worldLevelId)
       node->boxRt->SetActive(shown);
   }
 

@@ -3,8 +3,9 @@
 #include <algorithm>
 
 #include "backend/ILoginService.h"
-#include "data/GameState.h"
 #include "data/PlokPlayerProgress.h"
+#include "data/state/ProgramState.h"
+#include "data/state/SocialState.h"
 #include "engine/Time.h"
 #include "events/dash/DorraDashPlayerProgress.h"
 #include "framework/IInternetConnectivity.h"
@@ -266,7 +267,7 @@ IPromise<bool> DashEventManager::Claim() {
 
 // Closing the race's window pays, and so does opening it on a race that is over.
 void DashEventManager::EndOnTheMap() {
-  if (mainState.scene != "Map" || RewardsManager.IsPaying()) return;
+  if (programState.scene != "Map" || RewardsManager.IsPaying()) return;
   ForgetPaidRace();
   if (!board) return;
   const bool over = TournamentStatus() == ::TournamentStatus::FINISHED ||
@@ -299,7 +300,7 @@ void DashEventManager::UpdateUserName(const std::string& name) {
       ->Then(*this,
              [name] {
                if (name.empty()) return;
-               mainState.userName = name;
+               socialState.userName = name;
                HybridDebug::Log(DebugLogType::Log, "UserName been updated " + name);
              })
       ->Catch(*this, [](const ExceptionPtr& error) {

@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <limits>
 
-#include "data/GameState.h"
+#include "data/state/SocialState.h"
 #include "engine/Enum.h"
 #include "framework/GeneralFunctions.h"
 #include "fx/Texts.h"
 
 std::string UserScore::GetUserName(bool isPlayer) const {
   if (!isPlayer) return name.value_or("...");
-  return mainState.userName.empty() ? Texts::GetText("DASH_YOU") : mainState.userName;
+  return socialState.userName.empty() ? Texts::GetText("DASH_YOU") : socialState.userName;
 }
 
 PrizeStatus PlayerScore::GetPrizeStatus() const {

@@ -1,6 +1,7 @@
 #include "events/dash/PlokieDashButton.h"
 
-#include "data/GameState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/SocialState.h"
 #include "events/dash/DashEventManager.h"
 #include "fx/FxLanguage.h"
 #include "fx/WindowFx.h"
@@ -54,14 +55,14 @@ void PlokieDashButton::ResetButton() {
 
 void PlokieDashButton::Open() {
   if (!TabConnectAlt::InternetIsAvailable(true)) return;
-  if (mainState.scene == "Map" && Map::Instance && !Map::Instance->dragActive)
+  if (programState.scene == "Map" && Map::Instance && !Map::Instance->dragActive)
     return LazySLV<IQueueManager>()->OnContinueQueue();
   const TournamentStatus status = _dashManager->TournamentStatus();
   if (status == TournamentStatus::PENDING) return;
   StackableWindow::ClickSound();
   if (status == TournamentStatus::NONE)
     return PopupManager::Instance()->Open(PopupName::PlokieDashTournamentFade);
-  if (!mainState.userName.empty()) return OpenTrack(mainState.userName);
+  if (!socialState.userName.empty()) return OpenTrack(socialState.userName);
   PopupManager::Instance()
       ->GetPopup<UISetName>(PopupName::UISetName)
       ->SetCallback({*this, &PlokieDashButton::OpenTrack});
@@ -69,7 +70,7 @@ void PlokieDashButton::Open() {
 }
 
 void PlokieDashButton::OpenTrack(const std::string& name) {
-  mainState.userName = name;
+  socialState.userName = name;
   _dashManager->UpdateUserName(name);
   PopupManager::Instance()->Open(PopupName::PlokieDashUIComponents);
 }

@@ -1,6 +1,6 @@
 #include "events/tournament/LeagueLook.h"
 
-#include "data/GameState.h"
+#include "data/state/SocialState.h"
 #include "engine/Widgets.h"
 #include "events/tournament/StarTournamentAssets.h"
 #include "fx/FxLanguage.h"
@@ -13,7 +13,7 @@ void LeagueLook::Bind(Fields& f) {
 }
 
 void LeagueLook::Show() {
-  const StarTournamentLeagues league = mainState.currentLeague;
+  const StarTournamentLeagues league = socialState.currentLeague;
   const auto art = StarTournamentAssets::Load();
   const auto dress = [](const std::vector<Ref<Image>>& images, const SpriteRef& sprite) {
     for (auto& image : images) image->sprite = sprite;

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cctype>
 
-#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
+#include "data/state/SocialState.h"
 #include "framework/HybridDebug.h"
 #include "shell/MainManager.h"
 
@@ -14,11 +14,11 @@ int StarTournamentConfig::MinLevel() const {
 
 LeaguesData StarTournamentConfig::OwnLeague() const {
   const auto& leagues = MainManager::configurations().StarTournament()->leagues;
-  const std::string_view name = EnumName(mainState.currentLeague);
+  const std::string_view name = EnumName(socialState.currentLeague);
   const auto upper = [](unsigned char letter) { return char(std::toupper(letter)); };
   for (auto& league : leagues)
     if (std::ranges::equal(league.contestTag, name, {}, upper)) return league;
-  if (!leagues.empty() && std::exchange(missed, mainState.currentLeague) != mainState.currentLeague)
+  if (!leagues.empty() && std::exchange(missed, socialState.currentLeague) != socialState.currentLeague)
     HybridDebug::Log(DebugLogType::Error, "Star Tournament Config: Failed to get league data for {}", name);
   return {.contestTag = {}, .rankToNextLeague = 3, .rankToPreviousLeague = 12};
 }

@@ -1,7 +1,8 @@
 #include "events/tournament/TournamentButton.h"
 
-#include "backend/ILoginService.h"
-#include "data/GameState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/SocialState.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
 #include "events/IStarTournamentManager.h"
@@ -13,6 +14,7 @@
 #include "shell/MainManager.h"
 #include "shell/PopupManager.h"
 #include "shell/UIOverlay.h"
+#include "social/PlayerName.h"
 #include "social/UISetName.h"
 
 static const Register<TournamentButton> type;
@@ -27,12 +29,9 @@ void TournamentButton::Bind(Fields& f) {
 
 void TournamentButton::PopIn(float delay) {
   if (std::exchange(isOpen, true)) return;
-  m_trophyImage->sprite = StarTournamentAssets::Load()->GetTrophySprite(mainState.currentLeague);
+  m_trophyImage->sprite = StarTournamentAssets::Load()->GetTrophySprite(socialState.currentLeague);
   m_popInOut->Open(delay);
-  if (MainManager::UserNameSet()) return;
-  LazySLV<ILoginService>()->GetUserName()->Then(*this, [](const std::string& name) {
-    if (!MainManager::UserNameSet()) mainState.userName = name;
-  });
+  PlayerName::Fetch();
 }
 
 void TournamentButton::PopOut(float delay) {
@@ -44,7 +43,7 @@ void TournamentButton::SetTimerTag(std::string_view key) { m_timerText->SetTagTe
 
 void TournamentButton::SetRank(int rank) {
   rankToShow = std::max(rank, NoRank);
-  const bool starsAreComing = rankTimer > 0 || mainState.addStarsToLevel > 0 || mainState.advanceLevelExtra;
+  const bool starsAreComing = rankTimer > 0 || mapState.addStarsToLevel > 0 || mapState.advanceLevelExtra;
   if (rankToShow == NoRank || !starsAreComing) ShowRank();
 }
 
@@ -65,7 +64,7 @@ void TournamentButton::ShowRank() {
 
 void TournamentButton::Open(bool clickSound) {
   LazySLV<IStarTournamentManager> tournament;
-  const bool mapIsFree = mainState.scene == "Map" && Map::Instance && Map::Instance->dragActive;
+  const bool mapIsFree = programState.scene == "Map" && Map::Instance && Map::Instance->dragActive;
   if (!mapIsFree || !tournament->IsVisible()) return LazySLV<IQueueManager>()->OnContinueQueue();
   if (clickSound) StackableWindow::ClickSound();
   if (clickSound && tournament->leaderboardRowData().empty()) UIOverlay::ShowFloatingText("TRY_LATER");
@@ -73,9 +72,10 @@ void TournamentButton::Open(bool clickSound) {
   const auto popups = PopupManager::Instance();
   if (MainManager::UserNameSet()) return popups->Open(PopupName::UITournament);
   const auto openBoard = [](const std::string& name) {
-    if (!name.empty()) mainState.userName = name;
+    if (!name.empty()) socialState.userName = name;
     PopupManager::Instance()->Open(PopupName::UITournament);
   };
   popups->GetPopup<UISetName>(PopupName::UISetName)->SetCallback({*this, openBoard});
   popups->Open(PopupName::UISetName);
+  if (!PopupManager::IsOpen(PopupName::UISetName)) LazySLV<IQueueManager>()->OnContinueQueue();
 }

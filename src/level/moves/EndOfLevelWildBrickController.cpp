@@ -4,9 +4,9 @@
 #include "analytics/EngineAnalytics.h"
 #include "board/GameControl.h"
 #include "board/WildBrickConfig.h"
-#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/Wallet.h"
+#include "data/state/LevelState.h"
 #include "level/moves/EndOfLevelWildBrick.h"
 #include "messages/Level.h"
 #include "store/ICoinOfferManager.h"
@@ -15,7 +15,7 @@
 
 void EndOfLevelWildBrickController::Init(Ref<EndOfLevelWildBrick> view) {
   _endOfLevelWildBrick = view;
-  _boosterCostAmount = _wildBrickCost->GetCost(mainState.currentLevel->num);
+  _boosterCostAmount = _wildBrickCost->GetCost(levelState.currentLevel->num);
   view->SetButtonInteractability(true);
   view->SetText(_boosterCostAmount);
 }

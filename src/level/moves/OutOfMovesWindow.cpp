@@ -4,9 +4,12 @@
 #include "analytics/EngineAnalytics.h"
 #include "board/GameBoosters.h"
 #include "board/GameControl.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/LevelState.h"
+#include "data/state/LivesState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
 #include "framework/Async.h"
@@ -70,8 +73,8 @@ void OutOfMovesWindow::Offer(float delay) {
   _costTx->SetText(ladder.cost);
   const int lastPurchase = PlayerPrefsManager::state.purchaseIAPLastBuyWorldLevel;
   showInfiniteLivesReward =
-      ladder.consecutiveContinues == 0 && mainState.lives <= 0 && MainManager::coins() < ladder.cost &&
-      mainState.worldLevelId > lastPurchase + MainManager::levelsUntilInfiniteLivesContinueBonus();
+      ladder.consecutiveContinues == 0 && livesState.lives <= 0 && MainManager::coins() < ladder.cost &&
+      progressState.worldLevelId > lastPurchase + MainManager::levelsUntilInfiniteLivesContinueBonus();
 
   _undoButton->interactable = CanUndo();
   _undoCoinCounter->SetActive(_gameBoosters->IsSinglePurchaseItem(BoosterType::UNDO) &&
@@ -120,8 +123,8 @@ bool OutOfMovesWindow::ContinueGame() {
 }
 
 void OutOfMovesWindow::ReportStoreForContinue() {
-  EngineAnalytics::ReportStoreOpenFromContinue(mainState.currentLevel->num, ladder.consecutiveContinues,
-                                               bunnyShowed, mainState.hatTrickItems);
+  EngineAnalytics::ReportStoreOpenFromContinue(levelState.currentLevel->num, ladder.consecutiveContinues,
+                                               bunnyShowed, hatTrickState.hatTrickItems);
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Continue);
 }
 

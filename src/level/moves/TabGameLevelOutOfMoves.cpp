@@ -5,9 +5,10 @@
 
 #include "board/GameBoosters.h"
 #include "board/GameControl.h"
-#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlokConfigurations.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgressState.h"
 #include "framework/HybridDebug.h"
 #include "fx/FxFade.h"
 #include "level/Plokie.h"
@@ -30,7 +31,7 @@ constexpr int LastLevelWithoutOffers = 15;
 
 const EGPSettings& Settings() { return *MainManager::configurations().EGPSettings(); }
 int MovesNeeded() { return GameControl::Instance->missionEvents.missionMovesToComplete; }
-bool GetsOffers() { return mainState.currentLevel->num > LastLevelWithoutOffers; }
+bool GetsOffers() { return levelState.currentLevel->num > LastLevelWithoutOffers; }
 
 void SayMovesNeeded(FxLanguage& label) {
   label.SetTagTextAndValue(MovesNeeded() == 1 ? "SO_CLOSE_LONG_SINGULAR" : "SO_CLOSE_LONG", MovesNeeded());
@@ -96,7 +97,8 @@ void TabGameLevelOutOfMoves::OnShow(const ShowLevelOutOfMoves& message) {
 }
 
 void TabGameLevelOutOfMoves::Open(bool bypassPreAnimation) {
-  const bool close = mainState.worldLevelId >= PreScreenFromLevelId && MovesNeeded() <= PreScreenUpToMoves;
+  const bool close =
+      progressState.worldLevelId >= PreScreenFromLevelId && MovesNeeded() <= PreScreenUpToMoves;
   if (Settings().isPreScreenAnimationVisible && close && !bypassPreAnimation && !IsOpen())
     return ShowPreScreenAnimation();
   _celebrationAnimator->Owner()->SetActive(false);
@@ -137,7 +139,7 @@ void TabGameLevelOutOfMoves::SetContinueRewardsUI() {
 }
 
 void TabGameLevelOutOfMoves::ShowPlokieMessage() {
-  const bool speaks = Lists(Settings().showPlokieMessageInLevels, mainState.currentLevel->num);
+  const bool speaks = Lists(Settings().showPlokieMessageInLevels, levelState.currentLevel->num);
   _plokieAndMessage->SetActive(speaks);
   if (speaks) _plokieBubble->Open(0.3f, 0, false, true);
 }

@@ -2,8 +2,8 @@
 
 #include "board/GameBoosters.h"
 #include "board/GameControl.h"
-#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
+#include "data/state/ProgressState.h"
 #include "economy/CardItem.h"
 #include "economy/Spending.h"
 #include "fx/Sounds.h"
@@ -106,7 +106,7 @@ void TabGameLevelOutOfMovesOld::Undo(bool sound) {
 void TabGameLevelOutOfMovesOld::CloseX() {
   if (!IsOpen()) return;
   const bool close = GameControl::Instance->missionEvents.missionMovesToComplete <= AdviceUpToMoves;
-  if (close && mainState.worldLevelId >= AdviceFromLevelId && !std::exchange(plokieShowed, true)) {
+  if (close && progressState.worldLevelId >= AdviceFromLevelId && !std::exchange(plokieShowed, true)) {
     _isEGPActive = false;
     Plokie::Instance->StandAt(Plokie::Below);
     return Plokie::Instance->newBubble("OUT_OF_MOVES_CONTINUE_PLOKIE", true, false, PlokieState::NONE);

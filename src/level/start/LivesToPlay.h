@@ -4,20 +4,20 @@
 
 #include <optional>
 
-#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
+#include "data/state/LivesState.h"
 #include "economy/Goods.h"
 #include "shell/MainManager.h"
 
 struct LivesToPlay {
   static bool UsesEnergy() { return MainManager::configurations().FeatureFlags()->useEnergySystem; }
   static bool SoldSingly() { return MainManager::configurations().FeatureFlags()->useSellSingleLife; }
-  static bool Unlimited() { return mainState.livesInfiniteRemainingTime > 0; }
+  static bool Unlimited() { return livesState.livesInfiniteRemainingTime > 0; }
 
   static int Needed() {
     return UsesEnergy() ? MainManager::configurations().EnergySystem()->levelEnergyCost : 1;
   }
-  static bool Enough() { return Unlimited() || mainState.lives >= Needed(); }
+  static bool Enough() { return Unlimited() || livesState.lives >= Needed(); }
   static std::optional<SoftCurrencyItem> Price() {
     return MainManager::configurations().SoftCurrencies()->GetItem(GameCurrencyConstants::singleLife);
   }

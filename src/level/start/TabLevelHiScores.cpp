@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "data/DataManager.h"
-#include "data/GameState.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
 #include "framework/StableSort.h"
 #include "fx/WindowFx.h"
 #include "level/TabLevelInfoPlay.h"
@@ -30,8 +31,8 @@ void TabLevelHiScores::Bind(Fields& f) {
 bool TabLevelHiScores::LoggedIn() { return _facebookService->LoginState() == LoginState::LoggedIn; }
 
 void TabLevelHiScores::Open(float delay) {
-  if (level || (mainState.scene == "Game" && !LoggedIn())) return;
-  level = mainState.currentLevel;
+  if (level || (programState.scene == "Game" && !LoggedIn())) return;
+  level = levelState.currentLevel;
   moveInOut->Open(delay);
   betterWithFriendsOb->SetActive(false);
   nobodyOb->SetActive(false);
@@ -96,6 +97,6 @@ void TabLevelHiScores::Place(int count, int own) {
 void TabLevelHiScores::ConnectToFacebook() {
   StackableWindow::ClickSound();
   // On the map its buttons come back: the login may come to nothing.
-  TabLevelInfoPlay::Instance->Close(mainState.scene == "Game");
+  TabLevelInfoPlay::Instance->Close(programState.scene == "Game");
   _facebookManager->LogInWithReadPermissions();
 }

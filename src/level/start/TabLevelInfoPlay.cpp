@@ -6,6 +6,12 @@
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
+#include "data/state/HatTrickState.h"
+#include "data/state/LevelState.h"
+#include "data/state/LivesState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "economy/IAdsManager.h"
 #include "engine/Graphic.h"
 #include "framework/GeneralFunctions.h"
@@ -34,22 +40,21 @@ constexpr Vec2 HandFromButton{-0.25f, -0.1f};
 
 // The board gives a long extra level two moves less.
 int MovesOf(const Level& level) {
-  return mainState.isLevelExtra && level.pot >= 42 && level.num % 5 != 0 ? level.pot - 2 : level.pot;
+  return levelState.isLevelExtra && level.pot >= 42 && level.num % 5 != 0 ? level.pot - 2 : level.pot;
 }
 
 // The player has lost this level again and again, with boosters in his pocket.
 bool KeepsLosing() {
   const int lost = PlayerPrefsManager::state.dynamicLivesLost;
-  return mainState.scene == "Game" && MainManager::row() + MainManager::star() + MainManager::col() >= 1 &&
+  return programState.scene == "Game" && MainManager::row() + MainManager::star() + MainManager::col() >= 1 &&
          lost >= 1 && lost % LossesBetweenAdvice == 0;
 }
 
 bool DeservesVideo() {
-  auto& game = mainState;
   const bool lost = PlayerPrefsManager::state.dynamicLivesLost >= 1;
-  if (game.isLevelExtra) return lost;
-  return game.hatTrickItems <= 1 && game.worldLevelNum >= FirstLevelWithVideos &&
-         (game.currentLevel->num < game.worldLevelNum || lost);
+  if (levelState.isLevelExtra) return lost;
+  return hatTrickState.hatTrickItems <= 1 && progressState.worldLevelNum >= FirstLevelWithVideos &&
+         (levelState.currentLevel->num < progressState.worldLevelNum || lost);
 }
 
 }  // namespace
@@ -69,16 +74,15 @@ void TabLevelInfoPlay::Bind(Fields& f) {
 // ---- What it shows
 
 void TabLevelInfoPlay::Open(float delay, bool clearBoosters) {
-  auto& game = mainState;
-  game.rowOn = game.starOn = game.colOn = game.videoRewardStartLevel = false;
+  levelState.rowOn = levelState.starOn = levelState.colOn = levelState.videoRewardStartLevel = false;
   Enter(delay);
   InAppCurrencyBalance->SetActive(MainManager::configurations().FeatureFlags()->singlePurchaseBoosters);
-  cupOb->SetActive(game.isLevelExtra);
+  cupOb->SetActive(levelState.isLevelExtra);
   ShowLevelTitle();
   ShowBoostersAndAdvice(delay, clearBoosters);
   SetupEnergyObjects();
-  targetInfoTx->SetTagTextAndValue("TARGET_INFO", MovesOf(*game.currentLevel));
-  int won = game.isLevelExtra ? 0 : game.currentLevel->status.stars;
+  targetInfoTx->SetTagTextAndValue("TARGET_INFO", MovesOf(*levelState.currentLevel));
+  int won = levelState.isLevelExtra ? 0 : levelState.currentLevel->status.stars;
   for (auto& star : stars) star->SetActive(won-- > 0);
   ShowVideoOffer();
   ShowLives();
@@ -86,12 +90,12 @@ void TabLevelInfoPlay::Open(float delay, bool clearBoosters) {
 
 // Below the window there is room for the mascot or for the friends' scores.
 void TabLevelInfoPlay::ShowBoostersAndAdvice(float delay, bool clearBoosters) {
-  auto& game = mainState;
   const bool retry = KeepsLosing();
-  const bool advises = retry ? game.currentLevel->num == game.worldLevelNum : game.plokieUnlockedBooster >= 1;
+  const bool advises = retry ? levelState.currentLevel->num == progressState.worldLevelNum
+                             : mapState.plokieUnlockedBooster >= 1;
   help.Stop();
   if (auto& scores = TabLevelHiScores::Instance) {
-    if (advises || retry || game.isLevelExtra)
+    if (advises || retry || levelState.isLevelExtra)
       scores->Close();
     else
       scores->Open(delay + 0.2f);
@@ -105,8 +109,8 @@ Routine TabLevelInfoPlay::ShowPlokieHelp() {
   static constexpr const char* Explanations[] = {"REWARD_BOW_BLASTER_INFO", "REWARD_STAR_BLASTER_INFO",
                                                  "REWARD_COLUMN_BLASTER_INFO"};
   co_await Seconds(0.5f);
-  const int unlocked = mainState.plokieUnlockedBooster;
-  if (unlocked >= 1) mainState.plokieUnlockedBooster = 0;
+  const int unlocked = mapState.plokieUnlockedBooster;
+  if (unlocked >= 1) mapState.plokieUnlockedBooster = 0;
   if (unlocked > int(std::size(Explanations)) || !Plokie::Instance) co_return;
   Plokie::Instance->StandAt(Plokie::Below);
   Plokie::Instance->newBubble(
@@ -140,7 +144,7 @@ void TabLevelInfoPlay::SetupEnergyObjects() {
 }
 
 void TabLevelInfoPlay::ShowLives() {
-  livesShown = mainState.lives;
+  livesShown = livesState.lives;
   for (auto& button : playButtonFormats) button->Init(LivesToPlay::UsesEnergy(), LivesToPlay::SoldSingly());
   nextLifeTx->Owner()->SetActive(!LivesToPlay::Enough());
 }
@@ -148,10 +152,11 @@ void TabLevelInfoPlay::ShowLives() {
 // Lives come back while it is open.
 void TabLevelInfoPlay::OnUpdate() {
   if (!IsOpen()) return;
-  if (mainState.lives != livesShown) ShowLives();
+  if (livesState.lives != livesShown) ShowLives();
   if (nextLifeTx->Owner()->ActiveSelf())
-    nextLifeTx->SetTagTextAndValue(LivesToPlay::UsesEnergy() ? "REFILL_NEXT_ENERGY_IN" : "NEXT_LIFE",
-                                   GeneralFunctions::TimeStampToString(mainState.livesNextLifeRemainingTime));
+    nextLifeTx->SetTagTextAndValue(
+        LivesToPlay::UsesEnergy() ? "REFILL_NEXT_ENERGY_IN" : "NEXT_LIFE",
+        GeneralFunctions::TimeStampToString(livesState.livesNextLifeRemainingTime));
 }
 
 // ---- Into the level
@@ -215,7 +220,7 @@ void TabLevelInfoPlay::PlayVideoReward() {
 
 void TabLevelInfoPlay::PlayVideoRewardCallback(bool valid) {
   if (!valid) return DeltaDNAManager::EventVideoReward("customADFail", VideoAdName::StartLevel);
-  mainState.videoRewardStartLevel = true;
+  levelState.videoRewardStartLevel = true;
   Play(false);
   DeltaDNAManager::EventVideoReward("customADServed", VideoAdName::StartLevel);
   DeltaDNAManager::EventVideoReward("customADWin", VideoAdName::StartLevel);
@@ -230,7 +235,7 @@ void TabLevelInfoPlay::Close(bool onlyClose) {
   InAppCurrencyBalance->SetActive(false);
   if (Plokie::Instance) Plokie::Instance->Close();
   if (TabLevelHiScores::Instance) TabLevelHiScores::Instance->Close();
-  if (!onlyClose && mainState.scene == "Game") GoTo("Map");
+  if (!onlyClose && programState.scene == "Game") GoTo("Map");
 }
 
 void TabLevelInfoPlay::CloseX() {

@@ -4,9 +4,10 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
-#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
 #include "engine/Graphic.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/FxLanguage.h"
@@ -30,12 +31,12 @@ constexpr int DefaultCost = 20;
 
 struct StartBooster {
   BoosterType type;
-  bool MainManagerState::*chosen;
+  bool LevelState::*chosen;
 };
 // In the order in which they unlock.
-constexpr StartBooster StartBoosters[] = {{BoosterType::ROW_BLASTER, &MainManagerState::rowOn},
-                                          {BoosterType::STAR_BLASTER, &MainManagerState::starOn},
-                                          {BoosterType::COL_BLASTER, &MainManagerState::colOn}};
+constexpr StartBooster StartBoosters[] = {{BoosterType::ROW_BLASTER, &LevelState::rowOn},
+                                          {BoosterType::STAR_BLASTER, &LevelState::starOn},
+                                          {BoosterType::COL_BLASTER, &LevelState::colOn}};
 
 bool SoldSingly() { return MainManager::configurations().FeatureFlags()->singlePurchaseBoosters; }
 
@@ -70,7 +71,7 @@ void TabLevelInfoPlayBoosterButton::Init(bool clearBoosters, bool showPrize) {
   auto next =
       std::ranges::find_if(StartBoosters, [](auto& b) { return MainManager::GetBooster(b.type) < 0; });
   const bool prize =
-      showPrize && mainState.scene == "Map" && next != std::end(StartBoosters) && Stands(next->type);
+      showPrize && programState.scene == "Map" && next != std::end(StartBoosters) && Stands(next->type);
   prizeOb->SetActive(prize);
   lockOb->SetActive(!unlocked && !prize);
   buttonOb->SetActive(unlocked);
@@ -134,5 +135,5 @@ void TabLevelInfoPlayBoosterButton::HandToLevel() {
   if (!selected || GetBoosterAmount() < 1) return;
   selected = false;
   for (auto& booster : StartBoosters)
-    if (Stands(booster.type)) mainState.*booster.chosen = true;
+    if (Stands(booster.type)) levelState.*booster.chosen = true;
 }

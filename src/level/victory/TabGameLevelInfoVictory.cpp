@@ -2,8 +2,11 @@
 
 #include "analytics/EngineAnalytics.h"
 #include "board/GameControl.h"
-#include "data/GameState.h"
 #include "data/Level.h"
+#include "data/state/LevelState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "economy/IPiggyBankManager.h"
 #include "economy/PiggyBankViews.h"
 #include "framework/GeneralFunctions.h"
@@ -38,25 +41,26 @@ void TabGameLevelInfoVictory::Bind(Fields& f) {
 // ---- What it shows
 
 void TabGameLevelInfoVictory::SetPrevious() {
-  int won = previousStars = mainState.isLevelExtra ? 0 : mainState.currentLevel->status.stars;
+  int won = previousStars = levelState.isLevelExtra ? 0 : levelState.currentLevel->status.stars;
   for (auto& star : stars) star->SetActive(won-- > 0);
 }
 
 void TabGameLevelInfoVictory::Open(float delay) {
-  auto& game = mainState;
   const GameControl& board = *GameControl::Instance;
   StackBeneath();
   Enter(delay);
   ShowLevelTitle();
   scoreTx->SetText(GeneralFunctions::CultureNumberToString(board.score));
   // Only who won nothing new is asked to try again.
-  buttonPlayAgainOb->SetActive(!game.isLevelExtra && !game.advanceLevel && game.addStarsToLevel < 1);
-  if (!game.isLevelExtra && TabLevelHiScores::Instance) TabLevelHiScores::Instance->Open(delay + 0.2f);
+  buttonPlayAgainOb->SetActive(!levelState.isLevelExtra && !mapState.advanceLevel &&
+                               mapState.addStarsToLevel < 1);
+  if (!levelState.isLevelExtra && TabLevelHiScores::Instance) TabLevelHiScores::Instance->Open(delay + 0.2f);
   if (GameGuiCoinsButton::Instance) GameGuiCoinsButton::Instance->PopOut(0);
   Tell<LevelFinishedMessage>();
   SetPiggyBankActive(true);
   Tell<PiggyBankUpdateMessage>(PiggyBankSource::LEVEL, board.BoostersUsed(), 0);
-  const int currentStars = game.isLevelExtra ? game.addStarsToLevel : game.currentLevel->status.stars;
+  const int currentStars =
+      levelState.isLevelExtra ? mapState.addStarsToLevel : levelState.currentLevel->status.stars;
   endOfLevel = StartRoutine(EndOfLevel(std::min(currentStars, int(stars.size()))));
 }
 
@@ -90,8 +94,8 @@ void TabGameLevelInfoVictory::UpdateDisplayedPiggyBankBalance() {
 void TabGameLevelInfoVictory::Continue() {
   if (!IsOpen()) return;
   ClickSound();
-  if (mainState.worldLevelId % LevelsPerSection == 0)
-    EngineAnalytics::ReportBalance(mainState.worldLevelNum, MainManager::coins(), MainManager::row(),
+  if (progressState.worldLevelId % LevelsPerSection == 0)
+    EngineAnalytics::ReportBalance(progressState.worldLevelNum, MainManager::coins(), MainManager::row(),
                                    MainManager::star(), MainManager::col(), MainManager::undo());
   Close();
 }
@@ -125,7 +129,7 @@ void TabGameLevelInfoVictory::ShowTransitions() {
   if (hat && hat->showInTransition) {
     CloseFriendsScores();
     hat->Open();
-  } else if (chest && chest->score < mainState.score) {
+  } else if (chest && chest->score < progressState.score) {
     CloseFriendsScores();
     chest->Open(false);
   } else {
@@ -136,6 +140,6 @@ void TabGameLevelInfoVictory::ShowTransitions() {
 void TabGameLevelInfoVictory::PlayAgainOrGoToMap() {
   if (std::exchange(playAgain, false))
     TabLevelInfoPlay::Instance->Open(0.3f, false);
-  else if (mainState.scene == "Game")
+  else if (programState.scene == "Game")
     GoTo("Map");
 }

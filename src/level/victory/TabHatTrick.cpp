@@ -1,6 +1,6 @@
 #include "level/TabHatTrick.h"
 
-#include "data/GameState.h"
+#include "data/state/HatTrickState.h"
 #include "engine/Widgets.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/BlasterRay.h"
@@ -39,14 +39,14 @@ void TabHatTrick::OnFadeIn() {
 
 void TabHatTrick::CheckIfShowLastItemInTransition() {
   showInTransition = true;
-  showLastItemInTransition = mainState.hatTrickItems < int(items.size());
+  showLastItemInTransition = hatTrickState.hatTrickItems < int(items.size());
 }
 
 void TabHatTrick::Open() {
   if (IsOpen()) return;
   Enter(0.1f);
   button->interactable = false;
-  int held = mainState.hatTrickItems - (showLastItemInTransition ? 1 : 0);
+  int held = hatTrickState.hatTrickItems - (showLastItemInTransition ? 1 : 0);
   for (auto& item : items) item->SetActive(held-- > 0);
   StartRoutine(Show());
 }
@@ -58,8 +58,8 @@ Routine TabHatTrick::Show() {
     button->interactable = true;
     co_return;
   }
-  if (showLastItemInTransition && mainState.hatTrickItems >= 1)
-    Celebrate(items.at(std::size_t(mainState.hatTrickItems - 1)));
+  if (showLastItemInTransition && hatTrickState.hatTrickItems >= 1)
+    Celebrate(items.at(std::size_t(hatTrickState.hatTrickItems - 1)));
   co_await Seconds(0.5f);
   panel->Go(0);
   co_await Seconds(0.4f);

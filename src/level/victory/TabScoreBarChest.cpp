@@ -1,8 +1,11 @@
 #include "level/TabScoreBarChest.h"
 
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LivesState.h"
+#include "data/state/LooksState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgressState.h"
 #include "economy/IRewardController.h"
 #include "engine/Widgets.h"
 #include "framework/GeneralFunctions.h"
@@ -35,13 +38,13 @@ ScorePrizeDataWrapper NextPrize() {
   ScorePrizeDataWrapper prize;
   if (unlocks > 0) {
     prize = unlocking[unlocks - 1];
-    mainState.plokieUnlockedBooster = unlocks;
+    mapState.plokieUnlockedBooster = unlocks;
   } else {
     prize = bundles[std::size_t(prefs.settingsScoreRewardBundle) % std::size(bundles)];
     PlayerPrefsManager::SetSettingsScoreRewardBundle();
   }
   // Lives for who misses some, else undos, once the player knows what they are.
-  prize.Life = std::clamp(MainManager::livesDefault() - mainState.lives, 0, 2);
+  prize.Life = std::clamp(MainManager::livesDefault() - livesState.lives, 0, 2);
   if (prize.Life == 0 && (unlocks != 1 || prefs.settingsUndoTutorialShown)) prize.Undo = 2;
   return prize;
 }
@@ -63,13 +66,13 @@ void TabScoreBarChest::Bind(Fields& f) {
 void TabScoreBarChest::SetTopLastScores() {
   const int divisor =
       MainManager::scoreChestDivisor() > 0 ? MainManager::scoreChestDivisor() : DefaultDivisor;
-  score = mainState.score;
+  score = progressState.score;
   bottomScore = score / divisor * divisor;
   topScore = bottomScore + divisor;
 }
 
 void TabScoreBarChest::CreateScoreReward() {
-  if (won || mainState.score < topScore || !_rewardController) return;
+  if (won || progressState.score < topScore || !_rewardController) return;
   won = std::make_shared<ScorePrizeDataWrapper>(NextPrize());
   _rewardController->GrantPrize(*won);
 }
@@ -98,7 +101,7 @@ void TabScoreBarChest::ShowScore() {
 }
 
 Routine TabScoreBarChest::Rise(bool stayOnScreen) {
-  const int total = mainState.score;
+  const int total = progressState.score;
   co_await Seconds(0.25f);
   touchScreenOb->SetActive(score < total);
   co_await Seconds(score < total ? 0.75f : 0.5f);
@@ -137,7 +140,7 @@ void TabScoreBarChest::ShowChestWon() {
   tickInOut->Open();
   chestClosedOb->SetActive(false);
   chestOpenOb->SetActive(true);
-  mainState.shakeCamera = 1;
+  looksState.shakeCamera = 1;
   if (Sounds::Instance) Sounds::Instance->Play_Win(3);
 }
 
@@ -147,7 +150,7 @@ void TabScoreBarChest::GoOnWithTheWin() {
 
 // The next step is the last one.
 void TabScoreBarChest::TouchScreenToSkip() {
-  if (score < mainState.score) score = std::min(topScore, mainState.score) - 10;
+  if (score < progressState.score) score = std::min(topScore, progressState.score) - 10;
 }
 
 // Only a look at the bar has a button; it leads back to the window that it came from.

@@ -1,8 +1,9 @@
 #include "map/hud/DashMapGUI.h"
 
-#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/records/DashEvents.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgressState.h"
 #include "events/IDashEventManager.h"
 #include "events/PlokDashTournamentEvent.h"
 #include "events/UIPlokieDashButton.h"
@@ -39,7 +40,7 @@ bool DashMapGUI::ShouldShow() {
   if (_dashManager->DashBlocked() || !_dashManager->AValidTournamentEventExist()) return false;
   // On its very first level the race waits for the pointer to get there.
   const int first = (joined ? joined : offered)->config.minimumLevel;
-  auto& game = mainState;
-  if (game.worldLevelNum == first) return game.currentLevel && game.currentLevel->num == first;
-  return game.worldLevelNum > first;
+  if (progressState.worldLevelNum == first)
+    return levelState.currentLevel && levelState.currentLevel->num == first;
+  return progressState.worldLevelNum > first;
 }

@@ -3,10 +3,12 @@
 #include <charconv>
 #include <optional>
 
-#include "data/GameState.h"
+#include "backend/ILoginService.h"
+#include "data/state/SocialState.h"
 #include "engine/Prefs.h"
 #include "engine/Time.h"
 #include "framework/PerGame.h"
+#include "framework/ServiceLocator.h"
 
 namespace {
 
@@ -35,11 +37,13 @@ const PerGame renewed(ofThisRun);
 }  // namespace
 
 GameSparkTournamentGUIInfo& GameSparkTournamentGUIInfo::Get() {
-  return ofThisRun ? *ofThisRun : ofThisRun.emplace();
+  const std::string user = LazySLV<ILoginService>()->UserId();
+  if (!ofThisRun || ofThisRun->user != user) ofThisRun.emplace().user = user;
+  return *ofThisRun;
 }
 
 GameSparkTournamentGUIInfo::GameSparkTournamentGUIInfo() {
-  mainState.previousLeagueID = _lastTournamentSeen = Prefs::GetString(LAST_TOURNAMENT_SEEN);
+  socialState.previousLeagueID = _lastTournamentSeen = Prefs::GetString(LAST_TOURNAMENT_SEEN);
   LastTournamentSeenTime =
       Unpack(Prefs::GetString(LAST_TOURNAMENT_SEEN_TIME)).value_or(Calendar::UtcMilliseconds());
   lastRank = Prefs::GetInt(LAST_TOURNAMENT_SEEN_RANK);
@@ -47,12 +51,12 @@ GameSparkTournamentGUIInfo::GameSparkTournamentGUIInfo() {
 }
 
 const std::string& GameSparkTournamentGUIInfo::LastTournamentSeen() const {
-  if (mainState.previousLeagueID.empty()) mainState.previousLeagueID = _lastTournamentSeen;
-  return mainState.previousLeagueID;
+  if (socialState.previousLeagueID.empty()) socialState.previousLeagueID = _lastTournamentSeen;
+  return socialState.previousLeagueID;
 }
 
 void GameSparkTournamentGUIInfo::StoreTournament(const std::string& id) {
-  mainState.previousLeagueID = _lastTournamentSeen = id;
+  socialState.previousLeagueID = _lastTournamentSeen = id;
   Prefs::SetString(LAST_TOURNAMENT_SEEN, id);
 }
 

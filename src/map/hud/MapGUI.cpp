@@ -1,7 +1,9 @@
 #include "map/MapGUI.h"
 
-#include "data/GameState.h"
 #include "data/Wallet.h"
+#include "data/state/LevelState.h"
+#include "data/state/LivesState.h"
+#include "data/state/ProgramState.h"
 #include "engine/Time.h"
 #include "events/UIPlokieDashButton.h"
 #include "events/UITournamentButton.h"
@@ -33,7 +35,7 @@ void MapGUI::OnUpdate() {
 }
 
 void MapGUI::Open(float delay) {
-  if (m_isOpen || mainState.scene != "Map") return;
+  if (m_isOpen || programState.scene != "Map") return;
   CollectDonatedLives();
   m_isOpen = true;
   for (auto& button : buttons)
@@ -41,7 +43,7 @@ void MapGUI::Open(float delay) {
 }
 
 void MapGUI::Close(float delay) {
-  if (!ForceClose && !(m_isOpen && mainState.scene == "Map")) return;
+  if (!ForceClose && !(m_isOpen && programState.scene == "Map")) return;
   m_isOpen = false;
   for (auto& button : buttons)
     if (button) button->PopOut(delay);
@@ -58,9 +60,9 @@ void MapGUI::Reset() {
 // A gift of lives would be lost while they don't count, or are full: what finds no room waits.
 void MapGUI::CollectDonatedLives() {
   auto& gateway = GameSparksManager::m_instance;
-  if (!gateway || mainState.livesInfiniteRemainingTime > 0 || mainState.PlayingInTornament) return;
+  if (!gateway || livesState.livesInfiniteRemainingTime > 0 || levelState.PlayingInTornament) return;
   const int donated = gateway->GetDonatedResources("LIVES");
-  const int taken = std::min(donated, MainManager::livesDefault() - mainState.lives);
+  const int taken = std::min(donated, MainManager::livesDefault() - livesState.lives);
   if (taken <= 0) return;
   Wallet::Together([&] {
     MainManager::SetLives(taken, false);

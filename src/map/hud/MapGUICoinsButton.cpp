@@ -2,7 +2,7 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
-#include "data/GameState.h"
+#include "data/state/MapState.h"
 #include "fx/WindowFx.h"
 #include "fx/Wobble.h"
 #include "shell/PopupManager.h"
@@ -19,7 +19,7 @@ void MapGUICoinsButton::Bind(Fields& f) {
 }
 
 void MapGUICoinsButton::OnCreate() {
-  if (Instance.Claim(*this)) ShowWithout(mainState.flyingCoins);  // what the level brought is yet to fly in
+  if (Instance.Claim(*this)) ShowWithout(mapState.flyingCoins);  // what the level brought is yet to fly in
 }
 
 void MapGUICoinsButton::PopIn(float delay) {

@@ -1,7 +1,8 @@
 #include "map/MapGUIFacebookNotificationsButton.h"
 
 #include "data/DataManager.h"
-#include "data/GameState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/SocialState.h"
 #include "fx/FxLanguage.h"
 #include "fx/WindowFx.h"
 #include "social/IFacebookManager.h"
@@ -36,9 +37,8 @@ void MapGUIFacebookNotificationsButton::CountNotifications() {
 }
 
 void MapGUIFacebookNotificationsButton::OnUpdate() {
-  auto& game = mainState;
-  if (!IsOpen() || game.facebookNotificationsTimeCheck >= game.tmspInSeconds) return;
-  game.facebookNotificationsTimeCheck = game.tmspInSeconds + PollingPause;
+  if (!IsOpen() || socialState.facebookNotificationsTimeCheck >= programState.tmspInSeconds) return;
+  socialState.facebookNotificationsTimeCheck = programState.tmspInSeconds + PollingPause;
   LazySLV<IFacebookManager>()->LoadFacebookNotifications();
 }
 

@@ -1,7 +1,7 @@
 #include "map/hud/MapGUIHatTrickButton.h"
 
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/HatTrickState.h"
 #include "framework/PerGame.h"
 #include "fx/FxLanguage.h"
 #include "fx/WindowFx.h"
@@ -21,7 +21,8 @@ void MapGUIHatTrickButton::Bind(Fields& f) {
 
 void MapGUIHatTrickButton::OnCreate() {
   if (!Instance.Claim(*this) || std::exchange(storedItemsTaken, true)) return;
-  mainState.hatTrickItems = std::max(mainState.hatTrickItems, PlayerPrefsManager::state.hatTrickItems);
+  hatTrickState.hatTrickItems =
+      std::max(hatTrickState.hatTrickItems, PlayerPrefsManager::state.hatTrickItems);
   PlayerPrefsManager::SetHatTrickItems(true);
 }
 
@@ -35,8 +36,8 @@ void MapGUIHatTrickButton::SetOpen(bool open) {
 }
 
 void MapGUIHatTrickButton::Set() {
-  counterOb->SetActive(mainState.hatTrickItems > 0);
-  counterTx->SetText(mainState.hatTrickItems);
+  counterOb->SetActive(hatTrickState.hatTrickItems > 0);
+  counterTx->SetText(hatTrickState.hatTrickItems);
 }
 
 void MapGUIHatTrickButton::SetTimer(std::string_view text) {

@@ -1,8 +1,10 @@
 #include "map/MapGUILevelExtraButton.h"
 
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LevelState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgressState.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/FxLanguage.h"
 #include "fx/GeneralFx.h"
@@ -26,9 +28,9 @@ bool MapGUILevelExtraButton::ComesWithTheOthers() const { return Map::ShouldShow
 void MapGUILevelExtraButton::PopIn(float delay) {
   MapGUIButton::PopIn(delay);
   if (pumping.Running()) return;
-  cupsTx->SetText(mainState.cups - (mainState.advanceLevelExtra ? 1 : 0));
+  cupsTx->SetText(progressState.cups - (mapState.advanceLevelExtra ? 1 : 0));
   // The map runs it: a window may pop this button out meanwhile, and the map would wait for ever.
-  if (mainState.advanceLevelExtra) pumping = Map::Instance->StartRoutine(Pump());
+  if (mapState.advanceLevelExtra) pumping = Map::Instance->StartRoutine(Pump());
 }
 
 Routine MapGUILevelExtraButton::Pump() {
@@ -40,14 +42,14 @@ Routine MapGUILevelExtraButton::Pump() {
   GeneralFx::Wave(hud, cup, {}, AtlasGUI2::state.sprCircle, 1.5f, 2.5f, 5);
   GeneralFx::Wave(hud, cup, {}, AtlasGUI2::state.sprSunrays, 2, 5, 4);
   GeneralFx::FallingStars(hud, cup, 10, 0.5f);
-  cupsTx->SetText(mainState.cups);
+  cupsTx->SetText(progressState.cups);
 
   if (MapGUI::Instance->ShowsTournament()) {
     co_await SendStarsToTournament();
     co_await Seconds(1);
   }
   addStarsToTournament = 0;
-  mainState.advanceLevelExtra = false;
+  mapState.advanceLevelExtra = false;
   co_await Seconds(1);
   Map::Instance->ActiveDragAndShowQueue();
 }
@@ -76,10 +78,9 @@ void MapGUILevelExtraButton::Open() {
   auto index = std::size_t(PlayerPrefsManager::state.levelExtraNum - 1);
   if (index >= levels.size()) index = std::size_t(Chance().Range(0, int(levels.size()) - 1));
   auto level = levels[index];
-  auto& game = mainState;
-  if (level->num > game.worldLevelNum || (!level->loaded && !data->LoadLevelData(*level))) return;
-  game.currentLevel = CurrentLevelExtra = level;
-  game.sprGameBackground = Map::Instance->GameBackground(*level->section);
-  game.isLevelExtra = true;
+  if (level->num > progressState.worldLevelNum || (!level->loaded && !data->LoadLevelData(*level))) return;
+  levelState.currentLevel = CurrentLevelExtra = level;
+  levelState.sprGameBackground = Map::Instance->GameBackground(*level->section);
+  levelState.isLevelExtra = true;
   TabLevelInfoPlay::Instance->Open(0, true);
 }

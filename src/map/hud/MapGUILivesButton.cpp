@@ -1,6 +1,6 @@
 #include "map/hud/MapGUILivesButton.h"
 
-#include "data/GameState.h"
+#include "data/state/LivesState.h"
 #include "economy/Spending.h"
 #include "framework/GeneralFunctions.h"
 #include "fx/FxBounce.h"
@@ -31,17 +31,17 @@ Routine MapGUILivesButton::Refresh() {
 }
 
 void MapGUILivesButton::Set() {
-  auto& game = mainState;
-  const bool infinite = game.livesInfiniteRemainingTime > 0, full = game.lives >= MainManager::livesDefault();
+  const bool infinite = livesState.livesInfiniteRemainingTime > 0,
+             full = livesState.lives >= MainManager::livesDefault();
   infiniteOb->SetActive(infinite);
   livesTx->Owner()->SetActive(!infinite);
   if (full)
     livesTx->SetTagText("FULL");
   else
-    livesTx->SetText(game.lives);
+    livesTx->SetText(livesState.lives);
   timerOb->SetActive(infinite || !full);
-  timerTx->SetText(GeneralFunctions::TimeStampToString(infinite ? game.livesInfiniteRemainingTime
-                                                                : game.livesNextLifeRemainingTime));
+  timerTx->SetText(GeneralFunctions::TimeStampToString(infinite ? livesState.livesInfiniteRemainingTime
+                                                                : livesState.livesNextLifeRemainingTime));
 }
 
 void MapGUILivesButton::HeartLanded() {

@@ -1,6 +1,6 @@
 #include "map/hud/SimpleButtons.h"
 
-#include "data/GameState.h"
+#include "data/state/ProgressState.h"
 #include "events/IStarTournamentConfig.h"
 #include "events/IStarTournamentManager.h"
 #include "fx/WindowFx.h"
@@ -23,7 +23,7 @@ void MapGUILeaderboardsButton::Bind(Fields& f) {
 
 bool MapGUILeaderboardsButton::ComesWithTheOthers() const {
   const auto state = LazySLV<IStarTournamentManager>()->StarTournamentState();
-  return mainState.worldLevelNum >= LazySLV<IStarTournamentConfig>()->MinLevel() &&
+  return progressState.worldLevelNum >= LazySLV<IStarTournamentConfig>()->MinLevel() &&
          MainManager::UserNameSet() && state != StarTournamentState::None &&
          state != StarTournamentState::Joining;
 }

@@ -3,8 +3,11 @@
 #include "analytics/ITrackingSender.h"
 #include "backend/ILoginService.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LevelState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgressState.h"
+#include "data/state/SocialState.h"
 #include "economy/IAdsManager.h"
 #include "economy/IDailyCalendarController.h"
 #include "economy/IPiggyBankManager.h"
@@ -28,6 +31,7 @@
 #include "shell/MainManager.h"
 #include "shell/PopupManager.h"
 #include "shell/TabAndroidExitApp.h"
+#include "social/PlayerName.h"
 #include "social/UISetName.h"
 #include "store/IInAppMessageManager.h"
 
@@ -46,24 +50,23 @@ void Map::Bind(Fields& f) {
 // ---- The scene opens
 
 void Map::OnStart() {
-  auto& game = mainState;
   if (Music::Instance) Music::Instance->StartOrStopSong();
   SendStoredAnalytics();
   LazySLV<IInAppMessageManager>()->Init();
-  game.levelGuid = MainManagerState().levelGuid;
+  levelState.levelGuid = LevelState().levelGuid;
 
   FitToScreen();
   MakeSlots();
   ChooseLevels();
   LoadSection(lastLevel);
-  if (game.isLevelExtra) HandStarsToTheExtraLevel();
-  LoadSection(game.currentLevel);
+  if (levelState.isLevelExtra) HandStarsToTheExtraLevel();
+  LoadSection(levelState.currentLevel);
   CenterOnLevel();
   levelsChosen = true;
   // Only the button of the extra levels hands the map over after one.
-  if (!ShouldShowLevelEndBanner() || !MapGUILevelExtraButton::Instance) game.advanceLevelExtra = false;
+  if (!ShouldShowLevelEndBanner() || !MapGUILevelExtraButton::Instance) mapState.advanceLevelExtra = false;
 
-  if (game.firstTimePlayPlokieIntro && Plokie::Instance)
+  if (mapState.firstTimePlayPlokieIntro && Plokie::Instance)
     Plokie::Instance->ActivateRaycast(PlokieState::GAME_INTRO_1, true);
   else
     ShowWhatTheLevelBrought();
@@ -71,11 +74,10 @@ void Map::OnStart() {
   LazySLV<IAdsManager>()->CheckVideoAdRewardDayRefill();
   FlyingHearts({}, 1);
   FlyingCoins({}, 1);
-  if (!lastLevel && !game.advanceLevelExtra) queue->ShowQueue(0.5f);
+  if (!lastLevel && !mapState.advanceLevelExtra) queue->ShowQueue(0.5f);
 }
 
 void Map::ChooseLevels() {
-  auto& game = mainState;
   auto data = DataManager::Instance();
   auto& levels = data->levelList;
   auto levelAt = [&](int id) {
@@ -83,17 +85,17 @@ void Map::ChooseLevels() {
   };
   // A bonus level waits only right after the last level of its land was won.
   int bonus = PendingBonus();
-  if (bonus > 0 && (game.worldLevelId != bonus + 1 || (bonus + 1) % LevelsPerSection != 0))
+  if (bonus > 0 && (progressState.worldLevelId != bonus + 1 || (bonus + 1) % LevelsPerSection != 0))
     PlayerPrefsManager::SetGameOnBonusLevelId(bonus = 0);
-  lastLevel = levelAt(bonus > 0 ? bonus : game.worldLevelId);
+  lastLevel = levelAt(bonus > 0 ? bonus : progressState.worldLevelId);
 
-  if (game.openSkyDoorBonusLevelId > 0)
-    game.currentLevel = levelAt(game.openSkyDoorBonusLevelId);
-  else if (!game.currentLevel || game.currentLevel->isLevelBonus || game.isLevelExtra)
-    game.currentLevel = lastLevel ? lastLevel : levelAt(int(levels.size()) - 1);
+  if (levelState.openSkyDoorBonusLevelId > 0)
+    levelState.currentLevel = levelAt(levelState.openSkyDoorBonusLevelId);
+  else if (!levelState.currentLevel || levelState.currentLevel->isLevelBonus || levelState.isLevelExtra)
+    levelState.currentLevel = lastLevel ? lastLevel : levelAt(int(levels.size()) - 1);
 
   int top = int(data->sectionList.size());
-  if (int door = bonus > 0 ? bonus : game.openSkyDoorBonusLevelId; door > 0)
+  if (int door = bonus > 0 ? bonus : levelState.openSkyDoorBonusLevelId; door > 0)
     top = door / LevelsPerSection + 1;
   else if (lastLevel && lastLevel->section)
     top = lastLevel->section->num;
@@ -102,28 +104,23 @@ void Map::ChooseLevels() {
 
 // They belong to no level of the map, only to the tournament.
 void Map::HandStarsToTheExtraLevel() {
-  mainState.advanceLevel = false;
-  const int stars = std::exchange(mainState.addStarsToLevel, 0);
+  mapState.advanceLevel = false;
+  const int stars = std::exchange(mapState.addStarsToLevel, 0);
   if (auto& button = MapGUILevelExtraButton::Instance) button->addStarsToTournament = stars;
 }
 
 void Map::ShowWhatTheLevelBrought() {
-  auto& game = mainState;
   ClearInAppMessageTypesInQueue();
   AddMapInAppsToQueue();
-  if (game.worldLevelNum >= LazySLV<IStarTournamentConfig>()->MinLevel() && !MainManager::UserNameSet())
-    // The name is kept by the backend only, so a game that has just started doesn't know it yet.
-    LazySLV<ILoginService>()->GetUserName()->Then(*this, [this](const std::string& name) {
-      if (mainState.userName.empty()) mainState.userName = name;
-      if (!MainManager::UserNameSet()) OpenSetNamePopUp();
-    });
+  if (progressState.worldLevelNum >= LazySLV<IStarTournamentConfig>()->MinLevel())
+    PlayerName::Fetch({*this, &Map::OpenSetNamePopUp});
 
-  const bool advanced = game.advanceLevel;
+  const bool advanced = mapState.advanceLevel;
   if (advanced) CheckAddTabsToQueue();
-  if (auto node = game.currentLevel ? game.currentLevel->mapLevel : nullptr) {
+  if (auto node = levelState.currentLevel ? levelState.currentLevel->mapLevel : nullptr) {
     advanced ? node->EmptyBox() : node->ShowStars();
   } else {
-    game.addStarsToLevel = 0;
+    mapState.addStarsToLevel = 0;
     ShowPointer();
   }
   if (advanced) AddInAppMessageTypeToQueue("finishLevel");
@@ -143,7 +140,7 @@ static QueueTab TabOfLevel(int level) {
   if (level == 2) return QueueTab::WELCOME_NOTE;
   if (level == 3) return QueueTab::DOOR;
   if (level == 6 && MainManager::undo() < 0) return QueueTab::UNLOCKED_UNDO_NOTE;
-  if (level == mainState.wildBrickTutorialLevel && MainManager::wildBricks() < 0)
+  if (level == progressState.wildBrickTutorialLevel && MainManager::wildBricks() < 0)
     return QueueTab::UNLOCKED_WILD_BRICK_NOTE;
   if (level == LazySLV<IDailyCalendarController>()->minDailyRewardLevel())
     return QueueTab::DAILY_REWARD_CALENDAR;
@@ -159,24 +156,24 @@ static QueueTab TabOfLevel(int level) {
 }
 
 void Map::CheckAddTabsToQueue() {
-  if (auto tab = TabOfLevel(mainState.worldLevelNum); tab != QueueTab::NONE) queue->AddToQueue(tab, false);
+  if (auto tab = TabOfLevel(progressState.worldLevelNum); tab != QueueTab::NONE)
+    queue->AddToQueue(tab, false);
   ShowPiggyBank();
 }
 
 void Map::ShowPiggyBank() {
-  if (mainState.worldLevelNum == LazySLV<IPiggyBankManager>()->UnlockedOnLevel())
+  if (progressState.worldLevelNum == LazySLV<IPiggyBankManager>()->UnlockedOnLevel())
     queue->AddToQueue(QueueTab::PIGGY_BANK_UNLOCK, false);
 }
 
 void Map::ShowPointer() {
-  auto& game = mainState;
-  const bool doorOpens = game.openSkyDoorBonusLevelId > 0;
-  const bool advances = std::exchange(game.advanceLevel, false) || doorOpens;
+  const bool doorOpens = levelState.openSkyDoorBonusLevelId > 0;
+  const bool advances = std::exchange(mapState.advanceLevel, false) || doorOpens;
   auto player = DataManager::Instance()->player;
   if (!lastLevel || !lastLevel->mapLevel) {
     if (doorOpens)
       pointer->OpenSkyLastSection();
-    else if (!game.advanceLevelExtra)
+    else if (!mapState.advanceLevelExtra)
       ActiveDragAndShowQueue();
   } else if (PendingBonus() > 0) {
     if (advances && Plokie::Instance)
@@ -184,7 +181,7 @@ void Map::ShowPointer() {
     else
       ShowDoorHand();
   } else if (advances) {
-    pointer->Init(player, game.currentLevel, lastLevel);
+    pointer->Init(player, levelState.currentLevel, lastLevel);
     queue->AddToQueue(QueueTab::LEVEL_INFO_PLAY, false);
   } else {
     lastLevel->mapLevel->AnimateLevelBase();
@@ -220,23 +217,22 @@ bool Map::ShouldShowLevelEndBanner() {
 // ---- Levels and windows
 
 void Map::SelectLevel(const std::shared_ptr<Level>& level, float delay, bool forceOpen) {
-  auto& game = mainState;
   if (!forceOpen && !ValidClick()) return queue->OnContinueQueue();
   StopInertia();
-  const bool playable =
-      game.worldLevelNum >= level->num && (level->loaded || DataManager::Instance()->LoadLevelData(*level));
+  const bool playable = progressState.worldLevelNum >= level->num &&
+                        (level->loaded || DataManager::Instance()->LoadLevelData(*level));
   if (!playable || !TabLevelInfoPlay::Instance) return queue->OnContinueQueue();
-  game.currentLevel = level;
-  if (level->section) game.sprGameBackground = GameBackground(*level->section);
-  game.isLevelExtra = false;
+  levelState.currentLevel = level;
+  if (level->section) levelState.sprGameBackground = GameBackground(*level->section);
+  levelState.isLevelExtra = false;
   TabLevelInfoPlay::Instance->Open(delay, true);
 }
 
 void Map::OpenSetNamePopUp() {
   if (!LazySLV<IInternetConnectivity>()->IsOnline() || !LazySLV<ILoginService>()->IsAuthenticated()) return;
   auto popup = PopupManager::Instance()->GetPopup<UISetName>(PopupName::UISetName);
-  if (!popup) return;
-  popup->SetCallback({Always, [](const std::string& name) { mainState.userName = name; }});
+  if (!popup || popup->IsOpen()) return;
+  popup->SetCallback({Always, [](const std::string& name) { socialState.userName = name; }});
   popup->Open();
 }
 
@@ -259,9 +255,9 @@ void Map::AddMapInAppsToQueue() {
 // ---- Goods on their way to the counters
 
 void Map::FlyingCoins(Vec2 position, float delay, bool fromMonumentChest) {
-  FxMapCoinToCoins::Shower(std::exchange(mainState.flyingCoins, 0), position, delay, fromMonumentChest);
+  FxMapCoinToCoins::Shower(std::exchange(mapState.flyingCoins, 0), position, delay, fromMonumentChest);
 }
 
 void Map::FlyingHearts(Vec2 position, float delay) {
-  FxMapLifeToLives::Send(std::exchange(mainState.flyingHearts, 0), position, delay);
+  FxMapLifeToLives::Send(std::exchange(mapState.flyingHearts, 0), position, delay);
 }

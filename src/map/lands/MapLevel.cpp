@@ -1,7 +1,9 @@
 #include "map/MapLevel.h"
 
-#include "data/GameState.h"
 #include "data/Level.h"
+#include "data/state/LevelState.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgressState.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/BlasterRay.h"
 #include "fx/BrickFx.h"
@@ -29,17 +31,16 @@ void MapLevel::Bind(Fields& f) {
 }
 
 void MapLevel::Init(const std::shared_ptr<Level>& newLevel, int index) {
-  auto& game = mainState;
   level = newLevel;
   level->mapLevel = *this;
   if (auto& monuments = level->section->mapSection->monument; !monuments.empty())
     mapMonument = monuments[std::min(std::size_t(index / LevelsPerMonument), monuments.size() - 1)];
 
   const int stars = level->status.stars;
-  const bool current = level == game.currentLevel;
-  levelHasBeenCompleted = level->num < game.worldLevelNum;
-  justWon = current && game.advanceLevel && game.worldLevelId == level->worldLevelId + 1;
-  newStars = current && levelHasBeenCompleted ? std::clamp(game.addStarsToLevel, 0, stars) : 0;
+  const bool current = level == levelState.currentLevel;
+  levelHasBeenCompleted = level->num < progressState.worldLevelNum;
+  justWon = current && mapState.advanceLevel && progressState.worldLevelId == level->worldLevelId + 1;
+  newStars = current && levelHasBeenCompleted ? std::clamp(mapState.addStarsToLevel, 0, stars) : 0;
 
   ShowNumber();
   ShowBase(levelHasBeenCompleted && stars == 3 && newStars == 0);
@@ -52,7 +53,7 @@ void MapLevel::Init(const std::shared_ptr<Level>& newLevel, int index) {
 }
 
 void MapLevel::ShowNumber() {
-  if (mainState.worldLevelId < 1) return;  // a newcomer sees no numbers yet
+  if (progressState.worldLevelId < 1) return;  // a newcomer sees no numbers yet
   const std::string digits = std::to_string(level->num);
   for (std::size_t i = 0; i < digits.size(); i++) {
     const Vec2 place{(float(i) - float(digits.size() - 1) / 2) * 0.2f, 0.175f};
@@ -72,7 +73,7 @@ void MapLevel::OnClick() {
   if (!Map::Instance->dragActive) return;
   if (!levelHasBeenCompleted) return Wobble(boxRt);
   if (Sounds::Instance) Sounds::Instance->Play_Click_General();
-  mainState.currentLevel = level;
+  levelState.currentLevel = level;
   LazySLV<IQueueManager> queue;
   queue->AddToQueue(QueueTab::LEVEL_INFO_PLAY, true);
   queue->ShowQueue(0);
@@ -114,7 +115,7 @@ void MapLevel::ShowStars() {
     StartRoutine(ShowStarsCR());
     return;
   }
-  mainState.addStarsToLevel = 0;
+  mapState.addStarsToLevel = 0;
   Map::Instance->ShowPointer();
 }
 
@@ -122,7 +123,7 @@ Routine MapLevel::ShowStarsCR() {
   const int stars = level->status.stars, won = std::exchange(newStars, 0);
   auto counter = mapMonument ? mapMonument->mapMonumentStars : nullptr;
   const bool getCoins = counter && mapMonument->stars + won >= StarsPerMonument;
-  co_await Seconds(mainState.advanceLevel ? 0.25f : 1);
+  co_await Seconds(mapState.advanceLevel ? 0.25f : 1);
 
   if (counter) counter->OpenChest();
   for (int i = stars - won; i < stars; i++) {
@@ -143,7 +144,7 @@ Routine MapLevel::ShowStarsCR() {
     co_await Seconds(0.5f);
     if (counter) counter->CloseChest();
   }
-  mainState.addStarsToLevel = 0;
+  mapState.addStarsToLevel = 0;
   if (!getCoins) Map::Instance->ShowPointer();  // else the full chest does, once it is tapped
 }
 

@@ -1,7 +1,8 @@
 #include "map/lands/MapMonument.h"
 
-#include "data/GameState.h"
 #include "data/Level.h"
+#include "data/state/LooksState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Resources.h"
 #include "engine/Tween.h"
 #include "fx/Breeze.h"
@@ -20,7 +21,7 @@ static const Register<MapMonument> type;
 
 static Routine Shake(float strength, int times) {
   for (; times > 0; times--) {
-    mainState.shakeCamera = strength;
+    looksState.shakeCamera = strength;
     co_await Seconds(0.1f);
   }
 }
@@ -42,7 +43,7 @@ void MapMonument::Init(int positionOnSection) {
   }
   mapMonumentChest = Instantiate(mapSection->chestT, Owner())->Get<MapMonumentChest>();
   ShowPlan();
-  if (levels.empty() || levels.front()->level->num < mainState.worldLevelNum)
+  if (levels.empty() || levels.front()->level->num < progressState.worldLevelNum)
     mapMonumentChest->ShowOpen(parts, false);
   else
     mapMonumentChest->ShowClosed();
@@ -67,7 +68,7 @@ Routine MapMonument::Build() {
                          Map::Instance->containerRt);
   };
   co_await Seconds(1);
-  const bool explained = mainState.worldLevelId == LevelsPerMonument && Plokie::Instance;
+  const bool explained = progressState.worldLevelId == LevelsPerMonument && Plokie::Instance;
   if (explained) Plokie::Instance->newBubble("MONUMENT_BUILD", true, false, PlokieState::NONE);
   if (Sounds::Instance) Sounds::Instance->Play_Map_Build_Monument();
   auto glow = over(mapMonumentChest->chestOnTheRight ? "Prefabs/VFX/Basket_Open_Glow_Right"

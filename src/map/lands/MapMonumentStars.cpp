@@ -1,7 +1,8 @@
 #include "map/lands/MapMonumentStars.h"
 
-#include "data/GameState.h"
 #include "data/Wallet.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgressState.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/BlasterRay.h"
 #include "fx/GeneralFx.h"
@@ -50,7 +51,7 @@ void MapMonumentStars::ShowStarCounter(int stars, bool getCoins) {
 // The map can't be dragged until then, so the chest must be in sight.
 Routine MapMonumentStars::AskForATap() {
   co_await Map::Instance->BringIntoView(chestReadyOb);
-  if (!claimed && mainState.worldLevelId <= LevelsPerMonument && Plokie::Instance) {
+  if (!claimed && progressState.worldLevelId <= LevelsPerMonument && Plokie::Instance) {
     Plokie::Instance->newBubble("MONUMENT_COINS", true, false, PlokieState::NONE);
     Plokie::Instance->newHand(chestReadyOb->WorldPosition() + Vec2(0, 0.45f), -30, 0, true);
   }
@@ -94,7 +95,7 @@ Routine MapMonumentStars::Reward() {
   OpenChest();
   const Vec2 lid = chestReadyOb->WorldPosition() + Vec2(0, 0.3f);
   GeneralFx::Wave(Owner(), lid, {}, sprites.sprSunrays, 1, 2, 4);
-  mainState.flyingCoins = RewardCoins;
+  mapState.flyingCoins = RewardCoins;
   Wallet::Grant(Sku::Coins, RewardCoins, "MAP_" + std::to_string(mapMonument->monumentId));
   Map::Instance->FlyingCoins(lid, 0, true);
   co_await Seconds(0.5f);

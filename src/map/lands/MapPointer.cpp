@@ -1,7 +1,7 @@
 #include "map/lands/MapPointer.h"
 
 #include "data/DataManager.h"
-#include "data/GameState.h"
+#include "data/state/LevelState.h"
 #include "fx/MapFx.h"
 #include "fx/Sounds.h"
 #include "map/Map.h"
@@ -35,7 +35,7 @@ void MapPointer::Init(const std::shared_ptr<UserProfile>& profile, std::shared_p
 }
 
 Routine MapPointer::CheckOpenSky() {
-  if (levelB && std::exchange(mainState.openSkyDoorBonusLevelId, 0) > 0)
+  if (levelB && std::exchange(levelState.openSkyDoorBonusLevelId, 0) > 0)
     co_await OpenSky();
   else
     co_await Seconds(0.5f);
@@ -93,7 +93,7 @@ void MapPointer::ShowPointerEnding() {
   if (levelB) {
     Map::Instance->dragDistance = 0;
     if (node) node->AnimateLevelBase();
-    mainState.currentLevel = levelB;
+    levelState.currentLevel = levelB;
     if (Sounds::Instance) Sounds::Instance->Play_Map_level_Unlock();
     queue->AddLevelInfoPlayToQueue();
   }
@@ -125,7 +125,7 @@ void MapPointer::OpenSkyLastSection() { StartRoutine(OpenLastSky()); }
 
 Routine MapPointer::OpenLastSky() {
   co_await Seconds(1);
-  if (std::exchange(mainState.openSkyDoorBonusLevelId, 0) > 0) Map::Instance->FlyingCoins({}, 0);
+  if (std::exchange(levelState.openSkyDoorBonusLevelId, 0) > 0) Map::Instance->FlyingCoins({}, 0);
   co_await Seconds(1);
   if (Sounds::Instance) Sounds::Instance->Play_Map_Open_Door();
   MoveSkyAway(DataManager::Instance()->sectionList.back().get());

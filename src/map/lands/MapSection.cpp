@@ -1,8 +1,9 @@
 #include "map/MapSection.h"
 
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgressState.h"
 #include "fx/MapFx.h"
 #include "level/TabDoor.h"
 #include "map/Map.h"
@@ -62,9 +63,9 @@ void MapSection::PlaceLevels() {
 
 // Every land not yet passed does; the one just finished until its bonus level was played and its opening shown.
 bool MapSection::KeepsItsSky() const {
-  const int passed = mainState.worldLevelId / LevelsPerSection, won = mainState.worldLevelId - 1;
+  const int passed = progressState.worldLevelId / LevelsPerSection, won = progressState.worldLevelId - 1;
   if (section->num != passed) return section->num > passed;
-  return won == mainState.openSkyDoorBonusLevelId || won == PlayerPrefsManager::state.gameOnBonusLevelId;
+  return won == levelState.openSkyDoorBonusLevelId || won == PlayerPrefsManager::state.gameOnBonusLevelId;
 }
 
 void MapSection::OpenDoor() {

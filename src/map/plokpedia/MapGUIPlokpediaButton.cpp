@@ -1,6 +1,6 @@
 #include "map/plokpedia/MapGUIPlokpediaButton.h"
 
-#include "data/GameState.h"
+#include "data/state/ProgressState.h"
 #include "fx/FxBounce.h"
 #include "fx/WindowFx.h"
 #include "map/IMapStage.h"
@@ -17,7 +17,9 @@ void MapGUIPlokpediaButton::Bind(Fields& f) {
   f("popInOut", popInOut)("bounceFx", bounceFx)("percentTx", percentTx)("Open", &MapGUIPlokpediaButton::Open);
 }
 
-bool MapGUIPlokpediaButton::ComesWithTheOthers() const { return mainState.worldLevelNum > LevelsPerMonument; }
+bool MapGUIPlokpediaButton::ComesWithTheOthers() const {
+  return progressState.worldLevelNum > LevelsPerMonument;
+}
 
 void MapGUIPlokpediaButton::Bounce() { bounceFx->Init(); }
 

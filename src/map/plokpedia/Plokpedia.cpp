@@ -1,8 +1,8 @@
 #include "map/Plokpedia.h"
 
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/ProgressState.h"
 #include "engine/Resources.h"
 #include "fx/FxFade.h"
 #include "fx/FxLanguage.h"
@@ -65,7 +65,7 @@ void Plokpedia::CountCards() {
   cards = 0;
   for (auto& section : DataManager::Instance()->sectionList)
     for (int stars : section->monumentStars) cards += stars >= StarsPerMonument;
-  availableCards = mainState.worldLevelId / LevelsPerMonument;
+  availableCards = progressState.worldLevelId / LevelsPerMonument;
   percentTx->SetText(PercentTx());
   if (MapGUIPlokpediaButton::Instance) MapGUIPlokpediaButton::Instance->SetPercent();
 }
@@ -85,7 +85,7 @@ void Plokpedia::Open(float delay) {
 }
 
 void Plokpedia::CreateCards(float delay) {
-  rows = (mainState.worldLevelId + LevelsPerSection - 1) / LevelsPerSection;
+  rows = (progressState.worldLevelId + LevelsPerSection - 1) / LevelsPerSection;
   containerRt->size.y =
       headerRt->size.y - headerRt->position.y + float(rows) * PlokpediaCard::RowHeight - 0.1f;
   // A short album begins at the top of the page as well.

@@ -3,8 +3,9 @@
 #include "analytics/DeltaDNAManager.h"
 #include "backend/ILoginService.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Widgets.h"
+#include "events/IStarTournamentManager.h"
 #include "framework/HybridDebug.h"
 #include "framework/IInternetConnectivity.h"
 #include "fx/FxLanguage.h"
@@ -187,20 +188,23 @@ void UIGlobalLeaderboard::SetLeaderboardData(const LeaderboardRows& list, bool s
     for (auto& row : m_leaderboard)
       if (row.score1 < INT32_MAX) row.score1++;  // from the level's index to its number
     CheckMyScore(m_leaderboard);
-    if (auto* mine = GameSparksExtensionMethods::GetMyRow(m_leaderboard))
-      m_rank = int(std::clamp<std::int64_t>(mine->rank, 0, INT32_MAX));
-    shareButton->interactable = true;
+    const auto* mine = GameSparksExtensionMethods::GetMyRow(m_leaderboard);
+    if (mine) m_rank = int(std::clamp<std::int64_t>(mine->rank, 0, INT32_MAX));
+    // Outside a star tournament nothing is shared.
+    shareButton->interactable = mine && LazySLV<IStarTournamentManager>()->IsVisible();
   }
-  SetUIContent(success ? DisplayContentState::Leaderboard : DisplayContentState::ConnectionError);
+  using enum DisplayContentState;
+  SetUIContent(!success ? ConnectionError : list.empty() ? ComingSoon : Leaderboard);
   ResetScrollerPosition();
 }
 
 // The backend may know less of the player than the game does.
 void UIGlobalLeaderboard::CheckMyScore(LeaderboardRows& list) const {
   auto* row = m_playerId.empty() ? nullptr : GameSparksExtensionMethods::GetById(list, m_playerId);
-  if (!row || mainState.worldLevelId <= 0) return;
-  if (std::abs(std::int64_t(row->score1) - mainState.worldLevelId) > 1) row->score1 = mainState.worldLevelId;
-  if (!row->isSocial) row->score2 = std::max(row->score2, mainState.cups);
+  if (!row || progressState.worldLevelId <= 0) return;
+  if (std::abs(std::int64_t(row->score1) - progressState.worldLevelId) > 1)
+    row->score1 = progressState.worldLevelId;
+  if (!row->isSocial) row->score2 = std::max(row->score2, progressState.cups);
 }
 
 void UIGlobalLeaderboard::ShowChoice() {

@@ -1,6 +1,8 @@
 #include "social/clans/ClanScreens.h"
 
-#include "data/GameState.h"
+#include "data/state/LivesState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/SocialState.h"
 #include "shell/MainManager.h"
 #include "social/UISetName.h"
 
@@ -19,7 +21,7 @@ ClanMember MemberRecord(const ClanData& clan) {
 bool MayAskForLives() {
   const auto gateway = Gateway();
   return OwnClan() && gateway->ServerTime() > gateway->NextRequest() &&
-         mainState.lives <= gateway->ServerRules().MaxLives();
+         livesState.lives <= gateway->ServerRules().MaxLives();
 }
 
 void Spinner::Show() {
@@ -51,7 +53,7 @@ void ShowError(const std::string& key) { UIOverlay::ShowFloatingText(key, {.colo
 // ---- The name. Its answers take their time, and may find the player in a level or in another window.
 
 static bool StillWaitsIn(const std::string& scene) {
-  return mainState.scene == scene && MainManager::Instance->windowsList.empty();
+  return programState.scene == scene && MainManager::Instance->windowsList.empty();
 }
 
 static void OpenMyClanOnceNamed(const std::string& scene, bool named) {
@@ -65,7 +67,7 @@ static void OpenMyClanOnceNamed(const std::string& scene, bool named) {
 static void AskForName() {
   const auto gateway = Gateway();
   const auto popup = PopupManager::Instance()->GetPopup<UISetName>(PopupName::UISetName);
-  popup->SetCallback({*gateway, [gateway, scene = mainState.scene](const std::string& name) {
+  popup->SetCallback({*gateway, [gateway, scene = programState.scene](const std::string& name) {
                         gateway->SetDisplayName(
                             name, {*gateway, [scene](bool success) { OpenMyClanOnceNamed(scene, success); }});
                       }});
@@ -75,18 +77,18 @@ static void AskForName() {
 
 // A name that this backend refuses must not keep the player out for good.
 static void OfferKnownName() {
-  auto onReply = [scene = mainState.scene](bool success) {
+  auto onReply = [scene = programState.scene](bool success) {
     if (!success && Gateway()->IsConnected() && StillWaitsIn(scene)) return AskForName();
     OpenMyClanOnceNamed(scene, success);
   };
-  Gateway()->SetDisplayName(mainState.userName, {*Gateway(), onReply});
+  Gateway()->SetDisplayName(socialState.userName, {*Gateway(), onReply});
 }
 
 bool AskForNameFirst(UIPopupWindow& window) {
   const auto gateway = Gateway();
   if (!gateway || !gateway->HasPlayerData() || !gateway->DisplayName().empty()) return false;
   if (window.IsOpen()) window.Close();
-  mainState.userName.empty() ? AskForName() : OfferKnownName();
+  socialState.userName.empty() ? AskForName() : OfferKnownName();
   return true;
 }
 

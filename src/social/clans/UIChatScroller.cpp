@@ -1,6 +1,6 @@
 #include "social/clans/UIChatScroller.h"
 
-#include "data/GameState.h"
+#include "data/state/LivesState.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
 #include "shell/DragContainer.h"
@@ -154,7 +154,7 @@ void UIChatScroller::CheckRequestButtonState() {
   if (!Gateway()) return;
   const bool allowed = MayAskForLives();
   SetUsable(m_requestButtonGroup, allowed, 0.2f);
-  m_requestTooltip->Key = mainState.lives > Gateway()->ServerRules().MaxLives() ? "TOO_MANY_LIVES" : "";
+  m_requestTooltip->Key = livesState.lives > Gateway()->ServerRules().MaxLives() ? "TOO_MANY_LIVES" : "";
   m_requestTooltip->SetActive(!allowed);
 }
 

@@ -1,5 +1,5 @@
 // The form with which a clan is founded, for coins, or changed by its master; and its choice of badges.
-#include "data/GameState.h"
+#include "data/state/ProgressState.h"
 #include "developer/DeveloperMode.h"
 #include "engine/Widgets.h"
 #include "shell/DragContainer.h"
@@ -125,7 +125,7 @@ void UICreateEditClan::MoveMinRequirement(int direction) {
   ClickSound();
   const int step = Gateway()->PlayerLevel() < 50 ? 10 : 50;
   const int level = std::max(0, m_myClan.minRequirement + direction * step);
-  if (direction < 0 || level <= mainState.worldLevelId) m_myClan.minRequirement = level;
+  if (direction < 0 || level <= progressState.worldLevelId) m_myClan.minRequirement = level;
   Refresh();
 }
 

@@ -1,7 +1,7 @@
 // The player's own tournament in their league, with or without a clan: its board, the rank, and the coins
 // that the rank brings at the end.
-#include "data/GameState.h"
 #include "data/Wallet.h"
+#include "data/state/MapState.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
 #include "map/Map.h"
@@ -15,7 +15,7 @@ namespace {
 
 void Pay(int coins) {
   if (coins < 1) return;
-  mainState.flyingCoins += coins;
+  mapState.flyingCoins += coins;
   Wallet::Grant(Sku::Coins, coins, "TOURNAMENT");
   if (Map::Instance) Map::Instance->FlyingCoins({}, 0.5f);
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "data/GameState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Prefs.h"
 #include "platform/LocalSettings.h"
 #include "social/device/GoogleGamesServices.h"
@@ -38,7 +38,7 @@ void AchievementRules::OnEnable() {
 }
 
 void AchievementRules::CheckBeatLevelAchievements() {
-  Unlock(GetAchievementByBeatenLevel(mainState.worldLevelId));
+  Unlock(GetAchievementByBeatenLevel(progressState.worldLevelId));
 }
 
 void AchievementRules::SectionHasAllStars(int sectionNum) {

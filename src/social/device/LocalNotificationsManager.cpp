@@ -1,8 +1,10 @@
 #include "social/device/LocalNotificationsManager.h"
 
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
+#include "data/state/LivesState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "engine/Engine.h"
 #include "framework/GeneralFunctions.h"
 #include "fx/Texts.h"
@@ -26,23 +28,22 @@ void LocalNotificationsManager::OnPause(bool paused) {
 }
 
 void LocalNotificationsManager::CreateNotifications() {
-  auto& game = mainState;
-  if (const std::int64_t missing = MainManager::livesDefault() - game.lives; missing > 0) {
+  if (const std::int64_t missing = MainManager::livesDefault() - livesState.lives; missing > 0) {
     const bool energy = MainManager::configurations().FeatureFlags()->useEnergySystem;
-    Schedule(
-        game.livesNextLifeRemainingTime + MainManager::livesDefaultRestoreTimeInSeconds() * (missing - 1),
-        energy ? "NOTIF_ENERGY" : "NOTIF_LIVES", LivesId);
+    Schedule(livesState.livesNextLifeRemainingTime +
+                 MainManager::livesDefaultRestoreTimeInSeconds() * (missing - 1),
+             energy ? "NOTIF_ENERGY" : "NOTIF_LIVES", LivesId);
     livesNotificationSet = true;
   }
-  if (game.worldLevelNum >= FirstRewardLevel) {
+  if (progressState.worldLevelNum >= FirstRewardLevel) {
     const std::int64_t noonTomorrow = (GeneralFunctions::TimeStampToDays() + 1) * Day + Day / 2;
-    Schedule(noonTomorrow - game.tmspInSeconds, "NOTIF_REWARD", RewardId);
+    Schedule(noonTomorrow - programState.tmspInSeconds, "NOTIF_REWARD", RewardId);
   }
 }
 
 void LocalNotificationsManager::ClearNotifications() {
   if (std::exchange(livesNotificationSet, false)) _notifier->CancelNotification(LivesId);
-  if (mainState.worldLevelNum >= FirstRewardLevel) _notifier->CancelNotification(RewardId);
+  if (progressState.worldLevelNum >= FirstRewardLevel) _notifier->CancelNotification(RewardId);
 }
 
 void LocalNotificationsManager::Schedule(std::int64_t secondsFromNow, std::string_view tag,

@@ -1,7 +1,7 @@
 #include "social/device/NativeUtils.h"
 
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/SocialState.h"
 #include "engine/Device.h"
 #include "events/IStarTournamentManager.h"
 #include "framework/CoroutineExecutor.h"
@@ -43,7 +43,7 @@ void NativeUtils::ShareTournament() {
   if (!_starTournamentManager->IsVisible()) return;
   Share(Texts::GetText("SHARE_TOURNMNT_TITLE"),
         Filled("SHARE_TOURNMNT_CONTENT", {std::to_string(_starTournamentManager->CurrentRank()),
-                                          Texts::GetText(EnumName(mainState.currentLeague)), GetURL()}));
+                                          Texts::GetText(EnumName(socialState.currentLeague)), GetURL()}));
 }
 
 void NativeUtils::ShareLeaderboard(const std::string& boardId, int rank, const std::string& country) {

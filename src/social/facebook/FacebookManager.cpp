@@ -5,9 +5,9 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/IDataHolder.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/SocialState.h"
 #include "framework/GeneralFunctions.h"
 #include "framework/HybridDebug.h"
 #include "fx/Music.h"
@@ -52,7 +52,7 @@ bool Remember(JsonValue& document, const std::string& requestId) {
 
 void FacebookManager::Init() {
   using T = FacebookManager;
-  mainState.facebookLifeObject = LocalSettings::Get("facebook-life-object", "life");
+  socialState.facebookLifeObject = LocalSettings::Get("facebook-life-object", "life");
   if (_kit->IsInitialized()) return Activate();
   _facebookService->OnHideEngineEvent.OnEvent.Add(*this, [](bool shown) { Time::SetScale(shown ? 1 : 0); });
   _facebookService->LoginCompleteEvent.OnEvent.Add(*this, &T::LogInFacebookCallback);
@@ -134,7 +134,7 @@ void FacebookManager::LoadFacebookUserAndFriendsCallback(const SocialResult& res
   LoadFriendsScores();
   DeltaDNAManager::EventSocialAction(EventSocialAction::LOGIN);
   CountNotifications();
-  mainState.facebookNotificationsTimeCheck = 0;
+  socialState.facebookNotificationsTimeCheck = 0;
 }
 
 void FacebookManager::StorePlayer(const FUserData& player) {

@@ -3,9 +3,9 @@
 #include "analytics/DeltaDNAManager.h"
 #include "data/DataManager.h"
 #include "data/FlyingLives.h"
-#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/state/ProgramState.h"
 #include "economy/Goods.h"
 #include "fx/FxLanguage.h"
 #include "fx/GoodsIcons.h"
@@ -67,7 +67,7 @@ void FacebookRequestsWindow::Bind(Fields& f) {
 }
 
 void FacebookRequestsWindow::Open() {
-  if (mainState.scene == "Map" && Map::Instance && !Map::Instance->dragActive) return;
+  if (programState.scene == "Map" && Map::Instance && !Map::Instance->dragActive) return;
   ClickSound();
   if (!LifeRequests::CanOpen()) return;
   Enter();

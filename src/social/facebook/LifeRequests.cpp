@@ -4,8 +4,9 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "data/DataManager.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/ProgramState.h"
+#include "data/state/SocialState.h"
 #include "fx/Music.h"
 #include "fx/Texts.h"
 #include "shell/Loader.h"
@@ -47,7 +48,7 @@ bool LifeRequests::CanOpen() {
 
 bool LifeRequests::MaySend(const std::string& friendId) {
   return DataManager::Instance()->friendsJson["friends"][friendId]["sendtmsp"].Long() <=
-         mainState.tmspInSeconds;
+         programState.tmspInSeconds;
 }
 
 void LifeRequests::Send(AppRequestAction action, std::vector<std::string> friendIds, Callback<bool> done) {
@@ -55,7 +56,7 @@ void LifeRequests::Send(AppRequestAction action, std::vector<std::string> friend
   if (Loader::Instance) Loader::Instance->Show();
   if (auto music = AudibleMusic()) music->Pause();
   DeltaDNAManager::EventSocialAction(gives ? EventSocialAction::SEND : EventSocialAction::ASK,
-                                     mainState.facebookLifeObject, "LIFE");
+                                     socialState.facebookLifeObject, "LIFE");
   auto answered = [gives, done](const SocialResult& result) {
     const bool sent = result.error.empty() && !result.cancelled;
     if (sent && gives) NoteSent(JsonValue::Parse(result.rawText));
@@ -65,7 +66,7 @@ void LifeRequests::Send(AppRequestAction action, std::vector<std::string> friend
   };
   LazySLV<ISocialKit>()->SendAppRequest({.message = Texts::GetText("LIVES"),
                                          .action = action,
-                                         .objectId = mainState.facebookLifeObject,
+                                         .objectId = socialState.facebookLifeObject,
                                          .to = std::move(friendIds)},
                                         {Always, answered});
 }

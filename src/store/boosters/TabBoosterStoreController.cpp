@@ -4,8 +4,8 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
-#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
+#include "data/state/ProgramState.h"
 #include "engine/Time.h"
 #include "fx/GoodsIcons.h"
 #include "level/TabLevelInfoPlay.h"
@@ -28,7 +28,7 @@ constexpr std::pair<Sku, std::string_view> Explanations[] = {{Sku::UndoBoosts, "
                                                              {Sku::StarBoosts, "BOOSTER_RANGE_INFO"}};
 
 void SetFrameRate(int rate) {
-  if (mainState.scene == "Game") Time::SetTargetFrameRate(rate);
+  if (programState.scene == "Game") Time::SetTargetFrameRate(rate);
 }
 
 }  // namespace

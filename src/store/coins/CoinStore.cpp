@@ -1,8 +1,8 @@
 #include "store/coins/CoinStore.h"
 
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
+#include "data/state/ProgramState.h"
 #include "economy/CoinBalance.h"
 #include "economy/IPiggyBankManager.h"
 #include "engine/Widgets.h"
@@ -148,7 +148,7 @@ void CoinStore::CreateFeaturedOffer() {
   }
   if (!product) return;
   auto item = CreateBundle({.Product = *product, .title = product->title, .bundleTitle = product->title});
-  const std::int64_t now = mainState.tmspInSeconds;
+  const std::int64_t now = programState.tmspInSeconds;
   if (item && prefs.storeOfferFrom <= now && now <= prefs.storeOfferTo) item->CountDownOnBadge();
 }
 

@@ -1,7 +1,7 @@
 #include "store/coins/CoinStoreItem.h"
 
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/ProgramState.h"
 #include "engine/Widgets.h"
 #include "framework/GeneralFunctions.h"
 #include "fx/FxLanguage.h"
@@ -146,11 +146,11 @@ void CoinStoreItem::Buy() {
 // ---- The badge's countdown
 
 void CoinStoreItemTimer::OnUpdate() {
-  if (now != mainState.tmspInSeconds) CheckOffer();
+  if (now != programState.tmspInSeconds) CheckOffer();
 }
 
 void CoinStoreItemTimer::CheckOffer() {
-  now = mainState.tmspInSeconds;
+  now = programState.tmspInSeconds;
   auto& prefs = PlayerPrefsManager::state;
   if (!prefs.storeOfferOn) return Owner()->Parent()->SetActive(false);
   std::string text = Texts::GetText(PopularType::SpecialOffer);

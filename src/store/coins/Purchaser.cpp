@@ -1,9 +1,9 @@
 #include "store/coins/Purchaser.h"
 
 #include "analytics/EngineAnalytics.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
+#include "data/state/ProgressState.h"
 #include "economy/IPiggyBankManager.h"
 #include "engine/Prefs.h"
 #include "framework/CoroutineExecutor.h"
@@ -119,12 +119,13 @@ void Purchaser::Grant(const Note& note) {
                  {Sku::StarBoosts, product.star},
                  {Sku::ColumnBoosts, product.col},
                  {Sku::Coins, note.piggyBank ? 0 : product.coins}});
-  PlayerPrefsManager::SetIAP(product.tier, mainState.worldLevelId);
+  PlayerPrefsManager::SetIAP(product.tier, progressState.worldLevelId);
   if (product.nextStoreOffer.empty()) return;
   const auto next = EnumFromName<StoreOfferType>(product.nextStoreOffer).value_or(StoreOfferType::NONE);
   PlayerPrefsManager::SetStoreOfferNext(
-      next,
-      next == StoreOfferType::NONE ? -1 : mainState.worldLevelNum + MainManager::storeOfferNextLevelOffset());
+      next, next == StoreOfferType::NONE
+                ? -1
+                : progressState.worldLevelNum + MainManager::storeOfferNextLevelOffset());
 }
 
 void Purchaser::DeliverUnfinished() {

@@ -5,10 +5,11 @@
 #include "analytics/DeltaDNAManager.h"
 #include "backend/ILoginService.h"
 #include "backend/IZkvEnvironment.h"
-#include "data/GameState.h"
 #include "data/IDataHolder.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
+#include "data/state/LivesState.h"
+#include "data/state/ProgramState.h"
 #include "engine/Prefs.h"
 #include "framework/Async.h"
 #include "framework/CoroutineExecutor.h"
@@ -45,7 +46,7 @@ void BeginAnew() {
   Prefs::DeleteAll();
   MainManager::Reset();
   PlayerPrefsManager::Init();
-  if (mainState.scene != "Home" && Curtain::Instance) Curtain::Instance->GoToScene("Map", true);
+  if (programState.scene != "Home" && Curtain::Instance) Curtain::Instance->GoToScene("Map", true);
 }
 
 void CarryOut(const PlokComandItem& command, Bundle& given) {
@@ -55,7 +56,7 @@ void CarryOut(const PlokComandItem& command, Bundle& given) {
     HybridDebug::Log(DebugLogType::Log, "PlokComandType not recognized {}", command.name);
   if (type == ResetPlayer) BeginAnew();
   if (type == SetLives) {
-    const int more = command.Amount() - mainState.lives;
+    const int more = command.Amount() - livesState.lives;
     MainManager::SetLives(std::min(more, MainManager::livesDefault()), false);
     count(given.life, more);
   }

@@ -2,10 +2,11 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
-#include "data/GameState.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/state/MapState.h"
+#include "data/state/ProgressState.h"
 #include "economy/IAdsManager.h"
 #include "fx/FxLanguage.h"
 #include "fx/Music.h"
@@ -51,7 +52,7 @@ void TabCoinStoreCoinOffer::OnDisable() {
 
 void TabCoinStoreCoinOffer::Open(const OpenCoinOfferTabMessage& message) {
   auto& prefs = PlayerPrefsManager::state;
-  if (prefs.coinOfferShowInLevel < 0 || mainState.worldLevelId < prefs.coinOfferShowInLevel)
+  if (prefs.coinOfferShowInLevel < 0 || progressState.worldLevelId < prefs.coinOfferShowInLevel)
     return ToTheMap();
   const int multiplier = std::max(MainManager::configurations().DoorOffer()->Multiplier, 1);
   _coinsAlreadyCounted = message.CoinAmount;
@@ -62,7 +63,7 @@ void TabCoinStoreCoinOffer::Open(const OpenCoinOfferTabMessage& message) {
   multipliedCoinsTx->SetText(_coinsTotal);
   multiplierTx->SetText(fmt::format("x{}", multiplier));
   StartRoutine(WaitForVideo());
-  EngineAnalytics::ReportScreenVisit("DoorCoinOffer", mainState.worldLevelNum, MainManager::coins(),
+  EngineAnalytics::ReportScreenVisit("DoorCoinOffer", progressState.worldLevelNum, MainManager::coins(),
                                      multiplier);
 }
 
@@ -96,9 +97,9 @@ void TabCoinStoreCoinOffer::OnVideo(bool watched) {
     DeltaDNAManager::EventVideoReward("customADWin", Video);
     DeltaDNAManager::EventTransactionReward("VIDEOREWARD_COINOFFER", {});
     DeltaDNAManager::EventDoorOfferReward(_coinsAlreadyCounted, _coinsTotal);
-    mainState.flyingCoins = _coinsTotal;
+    mapState.flyingCoins = _coinsTotal;
     Wallet::Grant(Sku::Coins, _coinsTotal - _coinsAlreadyCounted,
-                  fmt::format("DOOR_{}", mainState.worldLevelId));
+                  fmt::format("DOOR_{}", progressState.worldLevelId));
     hub->SendMessage(
         PiggyBankUpdateMessage(*this, PiggyBankSource::BONUS_LEVEL_MULTIPLIER_AD, 0, _coinsAlreadyCounted));
   } else {

@@ -1,6 +1,6 @@
 #include "store/inapp/CoinOffersManager.h"
 
-#include "data/GameState.h"
+#include "data/state/ProgramState.h"
 #include "framework/Async.h"
 #include "shell/PopupManager.h"
 #include "shell/UIOverlay.h"
@@ -10,11 +10,11 @@
 IPromise<bool> CoinOffersManager::CheckOffers(std::string inAppKey, TabPath tabPath, int coinsNeeded,
                                               int inAppId) {
   store = {tabPath, coinsNeeded, inAppId};
-  const std::string scene = mainState.scene;
+  const std::string scene = programState.scene;
   UIOverlay::ShowSpinWheel();
   const bool offers = co_await inAppMessageService->Count(inAppKey) > 0;
   UIOverlay::HideSpinWheel();
-  if (mainState.scene != scene) co_return false;  // there would be no way back
+  if (programState.scene != scene) co_return false;  // there would be no way back
   if (!offers) {
     ShowShop();
     co_return true;

@@ -1,7 +1,8 @@
 #include "store/inapp/MapOfferManager.h"
 
-#include "data/GameState.h"
 #include "data/Level.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
 #include "framework/Async.h"
 #include "framework/CoroutineExecutor.h"
 #include "store/IInAppMessageManager.h"
@@ -14,7 +15,7 @@ static constexpr auto MapIcon = PlokInAppMessageType::mapIcon;
 IPromise<> MapOfferManager::GetInApps() {
   const std::size_t count = co_await inAppMessageService->Count(MapIcon);
   building.Stop();
-  const auto& level = mainState.currentLevel;
+  const auto& level = levelState.currentLevel;
   if (count > 0 && inAppManager->IsTypeEnabled(MapIcon) && level && level->num > minPlayerLevel) {
     building = coroutineExecutor->Run(BuildOffers(count));
   } else {
@@ -27,7 +28,7 @@ IPromise<> MapOfferManager::GetInApps() {
 Routine MapOfferManager::BuildOffers(std::size_t count) {
   inAppManager->UpdateInAppMessages({MapIcon});
   co_await Until([this, count] {
-    return mainState.scene == "Map" && inAppManager->GetInAppMessages({MapIcon}).size() == count;
+    return programState.scene == "Map" && inAppManager->GetInAppMessages({MapIcon}).size() == count;
   });
   AvailableOffers = inAppManager->GetInAppMessages({MapIcon});
   std::erase_if(AvailableOffers, [](auto& offer) {

@@ -5,9 +5,10 @@
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
 #include "analytics/IPlokAnalytics.h"
-#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/Wallet.h"
+#include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
 #include "engine/Device.h"
 #include "framework/CoroutineExecutor.h"
 #include "framework/HybridDebug.h"
@@ -80,7 +81,7 @@ Routine PlokInAppMessageCommand::ShowMultipleInAppMessages(std::vector<std::stri
 }
 
 IPromise<bool> PlokInAppMessageCommand::StartPass(const std::string& type) {
-  const auto& level = mainState.currentLevel;
+  const auto& level = levelState.currentLevel;
   if (!_inAppMessageManager->IsTypeEnabled(type) || !level || level->num < m_minLevelToShowInApps)
     return Promise<bool>::Resolved(false);
   auto shown = NewPromise<bool>();
@@ -92,7 +93,7 @@ Routine PlokInAppMessageCommand::Pass(std::string type, IPromise<bool> shown) {
   const auto self = shared_from_this();
   const Callback<> followUp = inAppAdditionalSteps;
   const auto messages = _inAppMessageManager->GetInAppMessages({type});
-  const std::string scene = mainState.scene;
+  const std::string scene = programState.scene;
   std::vector<int> viewedIds;
   _inAppPurchased = false;
   for (auto& information : messages) {
@@ -100,7 +101,7 @@ Routine PlokInAppMessageCommand::Pass(std::string type, IPromise<bool> shown) {
     if (!MayShow(message, type)) continue;
     _plokAnalytics->TrackInAppOpen(message.id, type);
     co_await WhilePlayerIsBusy();
-    if (mainState.scene != scene) break;  // the rest waits for the next such moment
+    if (programState.scene != scene) break;  // the rest waits for the next such moment
     if (type == Trigger::mapIcon) continue;
     current = message;
     trigger = type;
@@ -110,7 +111,7 @@ Routine PlokInAppMessageCommand::Pass(std::string type, IPromise<bool> shown) {
     co_await Seconds(0.75f);
     viewedIds.push_back(message.id);
   }
-  if (viewedIds.empty() && mainState.scene == scene) followUp();
+  if (viewedIds.empty() && programState.scene == scene) followUp();
   if (!messages.empty()) {
     if (type == Trigger::Login) _inAppMessageManager->SetTypeEnabled(type, false);
     ReportViewed(viewedIds);

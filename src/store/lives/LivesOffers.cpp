@@ -1,7 +1,7 @@
 #include "store/lives/LivesOffers.h"
 
-#include "data/GameState.h"
 #include "data/PlokConfigurations.h"
+#include "data/state/LivesState.h"
 #include "economy/Goods.h"
 #include "economy/IEnergySystemConfig.h"
 #include "shell/MainManager.h"
@@ -28,5 +28,5 @@ LivesOffers LivesOffers::Now() {
 }
 
 bool LivesOffers::IsLivesFull() const {
-  return MainManager::livesDefault() - mainState.lives < (singly ? std::max(LivesIncreaseAmount, 1) : 1);
+  return MainManager::livesDefault() - livesState.lives < (singly ? std::max(LivesIncreaseAmount, 1) : 1);
 }

@@ -3,10 +3,13 @@
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
 #include "data/FlyingLives.h"
-#include "data/GameState.h"
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
+#include "data/state/LevelState.h"
+#include "data/state/LivesState.h"
+#include "data/state/ProgramState.h"
+#include "data/state/ProgressState.h"
 #include "economy/IAdsManager.h"
 #include "engine/Layout.h"
 #include "framework/GeneralFunctions.h"
@@ -31,7 +34,7 @@ static constexpr int FirstLevelWithVideos = 4;
 static constexpr float NextWindow = 0.3f;
 static constexpr Vec2 CountInside{0, 0.06f}, CountAtCorner{0.9f, -0.5f};
 
-static bool HasUnlimitedLives() { return mainState.livesInfiniteRemainingTime > 0; }
+static bool HasUnlimitedLives() { return livesState.livesInfiniteRemainingTime > 0; }
 
 void LivesStoreWindow::Bind(Fields& f) {
   using T = LivesStoreWindow;
@@ -62,7 +65,7 @@ void LivesStoreWindow::Open(float delay, TabPath path) {
 void LivesStoreWindow::Init() {
   const auto now = LivesOffers::Now();
   auto& prefs = PlayerPrefsManager::state;
-  shownLives = mainState.lives;
+  shownLives = livesState.lives;
   shownUnlimited = HasUnlimitedLives();
   const int room = MainManager::livesDefault() - shownLives;
 
@@ -81,11 +84,11 @@ void LivesStoreWindow::Init() {
   tabUnlimitedLivesOb->SetActive(now.ShowUnlimitedLives());
   unlimitedLivesHoursTx->SetText(fmt::format("{}h", now.UnlimitedLivesHours));
   unlimitedLivesCostTx->SetText(now.UnlimitedLivesCost);
-  videoRewardButton->SetActive(mainState.worldLevelNum >= FirstLevelWithVideos &&
+  videoRewardButton->SetActive(progressState.worldLevelNum >= FirstLevelWithVideos &&
                                prefs.videoAdExtraLife >= 1 && room > 0 && _adsManager->IsLifeExtraAdReady());
   videoAdAmountTx->SetTagTextAndValue(now.energy ? "VIDEO_ENERGY_REWARD_AMOUNT" : "VIDEO_REWARD_AMOUNT",
                                       prefs.videoAdExtraLife);
-  tabAskFriendsOb->SetActive(mainState.scene == "Map");
+  tabAskFriendsOb->SetActive(programState.scene == "Map");
   notificationOnOff->Set(prefs.settingsAlertsOn, false);
   tabRt->size.y = frameHeight + offers->ContentSize().y;
 }
@@ -94,18 +97,18 @@ void LivesStoreWindow::ShowTime() {
   const auto now = LivesOffers::Now();
   if (HasUnlimitedLives())
     infoTx->SetTagTextAndValue("REFILL_REMAINING",
-                               GeneralFunctions::TimeStampToString(mainState.livesInfiniteRemainingTime));
+                               GeneralFunctions::TimeStampToString(livesState.livesInfiniteRemainingTime));
   else if (now.IsLivesFull())
     infoTx->SetTagText(now.energy ? "REFILL_ENERGY_FULL_INFO" : "REFILL_FULL_INFO");
   else
     infoTx->SetTagTextAndValue(now.energy ? "REFILL_NEXT_ENERGY_IN" : "REFILL_NEXT_IN",
-                               GeneralFunctions::TimeStampToString(mainState.livesNextLifeRemainingTime));
+                               GeneralFunctions::TimeStampToString(livesState.livesNextLifeRemainingTime));
 }
 
 // Lives come back while it is open.
 void LivesStoreWindow::OnUpdate() {
   if (!TakesTaps()) return;
-  if (mainState.lives != shownLives || HasUnlimitedLives() != shownUnlimited)
+  if (livesState.lives != shownLives || HasUnlimitedLives() != shownUnlimited)
     Init();
   else
     ShowTime();
@@ -159,7 +162,7 @@ void LivesStoreWindow::ShowCoinStore(bool isRefill) {
   const auto now = LivesOffers::Now();
   SlideAway();
   buyType = isRefill ? BuyType::REFILL : BuyType::LIFETIME;
-  const int level = mainState.currentLevel ? mainState.currentLevel->num : mainState.worldLevelNum;
+  const int level = levelState.currentLevel ? levelState.currentLevel->num : progressState.worldLevelNum;
   EngineAnalytics::ReportStoreOpenFromLives(Scenes::ActiveName(), level, isRefill ? "refill" : "unlimited");
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Lives);
   LazySLV<ICoinOfferManager>()

@@ -1,5 +1,7 @@
 #include "userservice/DeviceGuidProvider.h"
 
+#include <cstring>
+
 #include "backend/Masking.h"
 #include "framework/Guid.h"
 #include "platform/Crypto.h"

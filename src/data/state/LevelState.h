@@ -1,0 +1,29 @@
+// The level that is being chosen or played, and what it starts with: the map and the window before a level write
+// it, the board reads it. What happens on the board is the board's own. Main thread only.
+#pragma once
+
+#include <memory>
+#include <string>
+
+struct Level;
+struct LevelData;
+struct Sprite;
+
+enum class GameMode { SAGA, BONUS, EVENT };
+enum class LevelMode { HISTORY, FARM, EXTRA };
+
+struct LevelState {
+  std::shared_ptr<Level> currentLevel;
+  std::shared_ptr<LevelData> currentLevelPart;
+  GameMode gameMode = GameMode::SAGA;
+  LevelMode levelMode = LevelMode::HISTORY;
+  std::string levelGuid = "00000000-0000-0000-0000-000000000000";  // of this attempt
+  bool isLevelExtra = false;
+  bool PlayingInTornament = false;
+  std::shared_ptr<const Sprite> sprGameBackground;
+  bool rowOn = false, starOn = false, colOn = false;  // blasters to start the next level with
+  bool videoRewardStartLevel = false;
+  int openSkyDoorBonusLevelId = 0;  // 0: none
+};
+
+extern LevelState levelState;
