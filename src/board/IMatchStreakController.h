@@ -11,8 +11,8 @@ class IMatchStreakController {
   virtual ~IMatchStreakController() = default;
   virtual void Init() = 0;  // a level begins
   virtual void HideStreakBar() = 0;
-  virtual void ShowStreakBar() = 0;  // where the level has one
-  virtual int Streak() = 0;  // cells of the bar that are filled
-  virtual void SetStreak(int count) = 0;  // an undo
+  virtual void ShowStreakBar() = 0;                      // where the level has one
+  virtual int Streak() = 0;                              // cells of the bar that are filled
+  virtual void SetStreak(int count) = 0;                 // an undo
   virtual Ref<::LoadStreakBonus> LoadStreakBonus() = 0;  // the bar in the scene
 };

@@ -38,12 +38,12 @@ class LevelScreen {
   virtual void CloseGuide() {}  // after a lesson's throw: bubble and hand go, the dimmer catches taps again
   virtual bool GuideIsTalking() { return false; }
   virtual bool GuideWaitsForTap() { return false; }
-  virtual void AskToQuit() {}             // the back key
+  virtual void AskToQuit() {}  // the back key
 
   // ---- The match streak.
   virtual void StartStreak() {}
   virtual void ShowStreak(bool /*show*/) {}
-  virtual int Streak() { return 0; }      // matches in a row
+  virtual int Streak() { return 0; }  // matches in a row
   virtual void SetStreak(int /*count*/) {}
 
   // ---- A bonus level's clock.
@@ -53,14 +53,14 @@ class LevelScreen {
   virtual void CountBonusCoins(int /*coins*/) {}
 
   // ---- The level ends.
-  virtual void LevelFailed(float /*delay*/) {}   // no column has room
-  virtual void HatTrickGrows() {}                          // its newest item is shown after the victory panel
-  virtual void ResultSaved() {}                            // what it has won is saved with it
-  virtual void MissionCompleted(const MissionEvent&) {}    // analytics
+  virtual void LevelFailed(float /*delay*/) {}           // no column has room
+  virtual void HatTrickGrows() {}                        // its newest item is shown after the victory panel
+  virtual void ResultSaved() {}                          // what it has won is saved with it
+  virtual void MissionCompleted(const MissionEvent&) {}  // analytics
   virtual void CloseBottomPanel() {}
   virtual void CloseTopPanel() {}
   virtual void ShowSkipOverlay(bool /*show*/) {}  // a tap on it ends the celebration early
   virtual void OpenVictory() {}
   virtual void OpenBonusResult(float /*delay*/) {}
-  virtual void DashLevelCompleted() {}                     // the race goes on with its own step
+  virtual void DashLevelCompleted() {}  // the race goes on with its own step
 };

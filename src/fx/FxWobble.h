@@ -7,7 +7,7 @@
 class FxWobble final : public Effect {
  public:
   static void Start(Ref<SceneObject> element, float degrees = 14);  // anew, where it wobbles already
-  static void Refuse(Ref<SceneObject> element);  // the same, with a dull sound
+  static void Refuse(Ref<SceneObject> element);                     // the same, with a dull sound
   void OnUpdate() override;
 
  private:

@@ -22,22 +22,22 @@ struct LessonDrop {
 
 // Carried out in this order; what is left out doesn't happen.
 struct LessonStep {
-  Fade overlay = Fade::NONE;      // darkens everything but the guide, or lets the light in again
-  bool lift = false;              // the next brick stands above the overlay until that goes
-  std::vector<LessonDrop> drop;   // bricks that fall onto the board
-  std::string call;               // something special, by the name of an operation of Lessons
-  std::string bubble;             // the mascot says that
-  bool stays = false;             // and keeps saying it until the next bubble
-  bool tap = false;               // the lesson waits for a tap anywhere
-  SpriteRef icon;                 // a panel presents this, with its head and info …
+  Fade overlay = Fade::NONE;     // darkens everything but the guide, or lets the light in again
+  bool lift = false;             // the next brick stands above the overlay until that goes
+  std::vector<LessonDrop> drop;  // bricks that fall onto the board
+  std::string call;              // something special, by the name of an operation of Lessons
+  std::string bubble;            // the mascot says that
+  bool stays = false;            // and keeps saying it until the next bubble
+  bool tap = false;              // the lesson waits for a tap anywhere
+  SpriteRef icon;                // a panel presents this, with its head and info …
   std::string head, info;
   std::optional<Combination> shape;  // … or a shape of four; the lesson waits until it is tapped away
   HandOn hand = HandOn::NOTHING;
-  bool ring = false;              // a halo turns round the next brick
-  int column = -1;                // the lesson waits for a throw there
+  bool ring = false;                        // a halo turns round the next brick
+  int column = -1;                          // the lesson waits for a throw there
   BoosterType wave = BoosterType::NONE;     // a ring spreads from that booster's button
   BoosterType waitFor = BoosterType::NONE;  // the lesson waits for a tap on that button
-  float pause = 0;                // seconds before the next step; 0: as usual
+  float pause = 0;                          // seconds before the next step; 0: as usual
   void Bind(Fields& f);
 };
 

@@ -8,8 +8,7 @@ void LessonDrop::Bind(Fields& f) { f("column", column)("color", color); }
 
 void LessonStep::Bind(Fields& f) {
   f("overlay", overlay)("lift", lift)("drop", drop)("call", call)("bubble", bubble)("stays", stays);
-  f("tap", tap);
-  f("icon", icon)("head", head)("info", info)("shape", shape)("hand", hand);
+  f("tap", tap)("icon", icon)("head", head)("info", info)("shape", shape)("hand", hand);
   f("ring", ring)("column", column)("wave", wave)("waitFor", waitFor)("pause", pause);
 }
 
