@@ -2,7 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "backend/OfflineBackend.h"
-#include "data/DataServices.h"
+#include "data/synced/Services.h"
 #include "data/PlokPlayerProgress.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"

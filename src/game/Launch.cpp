@@ -10,7 +10,7 @@
 #include "framework/Json.h"
 #include "game/PlokServiceLocatorProvider.h"
 #include "shell/Addresses.h"
-#include "shell/UserLocation.h"
+#include "shell/consent/UserLocation.h"
 
 static const Register<Launch> type;
 

@@ -4,9 +4,9 @@
 #include "analytics/stream/Services.h"
 #include "backend/ILoginService.h"
 #include "backend/OfflineBackend.h"
-#include "data/DataServices.h"
+#include "data/synced/Services.h"
 #include "data/PlayerPrefsManager.h"
-#include "data/UserDataUpdateNotifier.h"
+#include "data/synced/UserDataUpdateNotifier.h"
 #include "economy/ads/Services.h"
 #include "economy/bonuses/Services.h"
 #include "economy/calendar/Services.h"
@@ -23,11 +23,13 @@
 #include "framework/MessageHub.h"
 #include "framework/ThreadSynchronizer.h"
 #include "fx/FxServices.h"
+#include "game/Game.h"
 #include "game/OtherSide.h"
 #include "level/GameServices.h"
 #include "level/moves/Services.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
+#include "shell/tracking/Services.h"
 #include "shell/login/Services.h"
 #include "social/device/Services.h"
 #include "social/facebook/Services.h"
@@ -66,7 +68,6 @@ void RegisterFramework(ContainerBuilder& builder) {
 
 // One line a subsystem or room.
 void PlokServiceLocatorProvider::Configure() {
-  if (alsoRegister) alsoRegister(_builder);
   RegisterFramework(_builder);
   RegisterOfflineBackend(_builder);
   OtherSide::Get().Register(_builder);
@@ -87,6 +88,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterBonusServices(_builder);
   RegisterShellServices(_builder);
   RegisterConsentServices(_builder);
+  RegisterTrackingServices(_builder);
   RegisterGameServices(_builder);
   RegisterOutOfMovesServices(_builder);
   RegisterDashServices(_builder);
@@ -96,10 +98,16 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterGatewayServices(_builder);
   RegisterFacebookServices(_builder);
   RegisterDeviceServices(_builder);
+  if (twins) twins(_builder);
 }
 
 PlokServiceLocatorProvider& PlokServiceLocatorProvider::Get() {
   return Engine::Get().Part<PlokServiceLocatorProvider>();
+}
+
+void PlokServiceLocatorProvider::Choose(const GameOptions& options) {
+  OtherSide::Get().Choose(options);
+  twins = options.twins;
 }
 
 // The gate holds services, so it lets go of them before they end.

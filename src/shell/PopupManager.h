@@ -30,9 +30,3 @@ class PopupManager final : public Component {
   static inline Once<PopupManager> m_instance;
   std::map<PopupName, Ref<UIPopupWindow>> m_popupDict;
 };
-
-// Keeps its object alive across scene changes.
-class Permanent final : public Component {
- public:
-  void OnCreate() override { KeepAcrossScenes(Owner()); }
-};

@@ -1,4 +1,4 @@
-// The shell's own services: the popup queue, the player's country, tracking permission.
+// The popup queue.
 #pragma once
 
 class ContainerBuilder;

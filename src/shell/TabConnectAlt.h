@@ -62,6 +62,4 @@ class TabConnectAlt final : public StackableWindow {
   Ref<SceneObject> plokOb, connectionOb, coinGiftOb;           // pictures
   Ref<Button> ReconnectButton;
   bool isRateCoinGift = false, isRecommendCoinGift = false;  // what the open face offers
-  // The settings of the operators change them; they hold in every scene.
-  static inline int rateCoinsReward = 10, recommendCoinsReward = 10;
 };

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 #include <mcrypt.h>
 
-#include "data/Rijndael.h"
+#include "data/disk/Rijndael.h"
 #include "engine/Random.h"
 
 static const std::string phrase = "Tq7WmZcH4sVd1NbFxK9rGyJ2LpAe6UoS";

@@ -7,7 +7,7 @@
 #include "NoAds.h"
 #include "backend/OfflineBackend.h"
 #include "data/DataManager.h"
-#include "data/DataServices.h"
+#include "data/synced/Services.h"
 #include "data/IDataHolder.h"
 #include "data/PlayerPrefsManager.h"
 #include "economy/IAdsManager.h"
@@ -18,6 +18,7 @@
 #include "shell/IQueueManager.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
+#include "shell/tracking/Services.h"
 
 class GameTest : public testing::Test {
  protected:
@@ -64,6 +65,7 @@ class GameTest : public testing::Test {
       RegisterAdsServices(_builder);
       RegisterShellServices(_builder);
       RegisterConsentServices(_builder);
+      RegisterTrackingServices(_builder);
       RegisterOfflineBackend(_builder);
       RegisterDataServices(_builder);
       _builder.Register<MessageHub>().As<IMessageHub>().SingleInstance();

@@ -3,7 +3,7 @@
 
 #include "Recorded.h"
 #include "backend/OfflineBackend.h"
-#include "data/DataServices.h"
+#include "data/synced/Services.h"
 #include "data/PlayerPrefsManager.h"
 #include "economy/ads/Services.h"
 #include "engine/Engine.h"
@@ -13,8 +13,9 @@
 #include "fx/FxServices.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
+#include "shell/tracking/Services.h"
 #include "shell/consent/ZandrimaConsentService.h"
-#include "shell/iOSTracking.h"
+#include "shell/tracking/iOSTrackingService.h"
 
 namespace {
 
@@ -58,6 +59,7 @@ struct ConsentTest : testing::Test, ServiceLocatorProviderProvider {
     RegisterFxServices(_builder);
     RegisterShellServices(_builder);
     RegisterConsentServices(_builder);
+    RegisterTrackingServices(_builder);
     _builder.Register<MessageHub>().As<IMessageHub>().SingleInstance();
     _builder.RegisterInstance(*executor).As<ICoroutineExecutor>();
     _builder.RegisterInstance(login).As<ILoginService>();

@@ -6,7 +6,7 @@
 #include "engine/Input.h"
 #include "framework/ServiceLocator.h"
 #include "shell/UIPopupWindow.h"
-#include "shell/UIState.h"
+#include "shell/consent/UIState.h"
 
 class IZandrimaConsentService;
 class Text;

@@ -1,0 +1,19 @@
+// Holds the 16 records of settings.
+#pragma once
+
+#include "data/synced/ClientServerPassiveDataHolder.h"
+
+class PlokConfigurationDataHodler final : public ClientServerPassiveDataHolder,
+                                          public IConfigurationDataHolder {
+ public:
+  PlokConfigurationDataHodler();
+  void LoadImmediatelyDefaultConfiguration(std::string_view key) override;
+  std::vector<std::int64_t> SegmentIds() const override;
+
+ protected:
+  std::string GettingDataUrlPath() const override { return "/vrel-config-service/auth/config?keyNames="; }
+
+ private:
+  template <class T>
+  void AddSettings(const char* key, const char* file, std::int64_t format = 0);
+};
