@@ -25,6 +25,7 @@
 #include "platform/AppTracking.h"
 #include "social/GameSparksManager.h"
 #include "social/IFacebookManager.h"
+#include "social/PlayerName.h"
 #include "store/IStoreCatalogue.h"
 
 static const Register<MainManager> type;
@@ -69,6 +70,7 @@ void MainManager::OnStart() {
   SetLevelDefaultHeight();
   CheckLogInDate();
   SetCurrentLeagueFromGameSparks();
+  PlayerName::FollowLogins(*this);
   LazySLV<IStarTournamentManager>()->Init();
 }
 
