@@ -1,8 +1,8 @@
 // The world and the player's place in it: sections, levels, the player, the friends. It reads the level files
 // and moves progress between the stored records, the level records and the game's state. Everybody reaches it
-// as DataManager::Instance(); it exists once and outlives the scenes. Files:
+// as DataManager::Instance(); it exists once and outlives the scenes. In data/world:
 //   DataManager.Levels.cpp    level files
-//   DataManager.Progress.cpp  the player's progress, from login to save
+//   DataManager.Progress.cpp  the player's progress: loaded at the start and after a login, saved after a win
 //   DataManager.Friends.cpp   friends and score tables
 #pragma once
 

@@ -74,9 +74,9 @@ void OtherSide::Meet(std::string url) {
   environment = std::make_shared<ZkvEnvironment>(std::move(url));
   address = environment->BaseUrl();
   auto& engine = Engine::Get();
+  // In a window the server counts as the network, whatever the machine has.
   if (engine.Options().window)
-    Device::PretendNetwork(
-        Reachability::LOCAL);  // the server counts as the network, whatever the machine has
+    Device::PretendNetwork(Reachability::LOCAL);
   else
     engine.On(Engine::Phase::FRAME_END, "answers of the server", [this] { AwaitAnswers(); });
 }

@@ -124,6 +124,6 @@ void PlokServiceLocatorProvider::PostBuildProcess() {
   // In the next frame: by then the launch scene has read the player's settings.
   ServiceLocator::Resolve<ICoroutineExecutor>()->Invoke(*this, [] {
     if (OtherSide::Get().Environment()) return StartBackendSession();
-    ServiceLocator::Resolve<ILoginService>()->Authenticate();  // the stand-in's, which fails at once
+    ServiceLocator::Resolve<ILoginService>()->Authenticate();  // that of the offline backend: fails at once
   });
 }

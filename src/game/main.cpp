@@ -1,4 +1,4 @@
-// plok: the game, and a look at any of its screens. See the table of options below.
+// plok: the game, and a look at any of its screens. See the table of options below; Game.h starts the game.
 #include <fmt/core.h>
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-// Whether the player must be asked about the sale of personal data, and the answer. The rule is the table "Files/CCPA" and
+// Whether the player must be asked about the sale of personal data, and the answer. The rule is the table content/Files/CCPA.json and
 // the player's place; the answer lives in the settings, so that every user of this class sees the same one.
 #pragma once
 

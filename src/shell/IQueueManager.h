@@ -1,4 +1,5 @@
-// The windows that wait to be shown on the map, one after another.
+// The windows that wait to be shown on the map, one after another: whatever the player has not asked for is
+// added here in place of being opened. Which window an entry opens, and in which order: queue/QueueManager.cpp.
 #pragma once
 
 #include <string>

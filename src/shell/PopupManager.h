@@ -1,5 +1,7 @@
-// Opens popups by name. Each is made from its template the first time it is asked for and kept, hidden, until a scene
-// change clears it away.
+// Opens popups by name. Each is made from its file in content/UI the first time it is asked for and kept,
+// hidden, until a scene change clears it away. The other ways to open a screen: README.md beside this file.
+//
+//   PopupManager::Instance()->Open(PopupName::CoinStore, CoinStoreOpening{.tabPath = TabPath::MAP});
 #pragma once
 
 #include <map>

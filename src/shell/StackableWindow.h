@@ -1,4 +1,5 @@
-// Base of every window: popups, and the panels whose names begin with Tab. `Enter` and `Leave` do all that comes
+// Base of every window: popups, which PopupManager.h opens by name, and the panels whose names begin with Tab,
+// which stand in their scene and are opened through their `Instance`. `Enter` and `Leave` do all that comes
 // with a window: dimmer, panel, the stack for the back key, the map's buttons and the popup queue. Its file says
 // which of them it has:
 //

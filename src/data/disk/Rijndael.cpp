@@ -19,8 +19,8 @@ constexpr std::uint8_t Times(std::uint8_t a, std::uint8_t b) {
 
 struct Tables {
   std::array<std::uint8_t, 256> box{}, unbox{};
-  std::array<std::uint32_t, 256> mix{},
-      unmix{};  // of a byte in the first row, after its box; others are turned
+  // Of a byte in the first row, after its box; others are turned.
+  std::array<std::uint32_t, 256> mix{}, unmix{};
   std::array<std::uint32_t, 256> unmixOnly{};
 
   constexpr Tables() {

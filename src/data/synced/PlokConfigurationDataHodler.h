@@ -1,4 +1,5 @@
-// Holds the 16 records of settings.
+// Holds the 16 records of settings; its constructor names their keys and files. The game reads them through
+// data/PlokConfigurations.h.
 #pragma once
 
 #include "data/synced/ClientServerPassiveDataHolder.h"

@@ -1,4 +1,5 @@
-// Holds the player's progress: place on the map, results of the levels, events, goods.
+// Holds the player's progress: place on the map, results of the levels, events, goods. Its constructor names
+// their keys and files. The game reads and saves them through data/PlokPlayerProgress.h.
 #pragma once
 
 #include "data/synced/ClientServerActiveDataHolder.h"

@@ -1,4 +1,4 @@
-// The data services of the composition root: settings, progress, and the check of goods numbers.
+// The holders of settings and progress, the numbers of the energy system, and the check of goods numbers.
 #pragma once
 
 class ContainerBuilder;

@@ -1,4 +1,4 @@
-// Opens the settings.
+// The button that opens the settings (TabConfig), on the title and in a level. The map has its own.
 #pragma once
 
 #include "engine/Scene.h"
