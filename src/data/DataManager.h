@@ -25,7 +25,8 @@ class IDataManager {
   std::vector<std::shared_ptr<Section>> sectionList;  // index = id
   std::shared_ptr<UserProfile> player = std::make_shared<UserProfile>();
   std::vector<std::shared_ptr<UserProfile>> friends;
-  // {"friends": {id: {"userName", "imageURL", "map": {lv, sc, cp}, "levels": {"lv7": {"sc"}}}}, "sms": {…}, "fbtmsp"}
+  // {"friends": {id: {"userName", "imageURL", "map": {lv, sc, cp}, "levels": {"lv7": {"sc"}}}},
+  //  "sms": {…}, "fbtmsp"}
   JsonValue friendsJson;
 
   virtual PlokPlayerProgress& UserProgress() = 0;
@@ -56,7 +57,8 @@ class IDataManager {
   virtual void ResetPlayerProfileFacebookData() = 0;
   virtual void LoadPlayerFacebookFriendsFile() = 0;
   virtual bool SavePlayerFacebookFriendsFile() = 0;  // whether it is on the disk
-  // `entry` brings news of "map" and "levels"; without it, and without a profile, the document's own entry counts.
+  // `entry` brings news of "map" and "levels"; without it, and without a profile, the document's own entry
+  // counts.
   virtual void FriendJsonToProfile(const std::string& id, const JsonValue* entry = nullptr,
                                    std::shared_ptr<UserProfile> profile = nullptr) = 0;
   virtual void SetPlayerLevelScoreTable(Level& level) = 0;

@@ -1,7 +1,7 @@
 // Every local setting, consent answer and gameplay counter, mirrored from the preference store. `Init` reads
 // them once at start-up; from then on anybody reads `PlayerPrefsManager::state`, and every change goes
-// through an operation here, which writes its key: that is on the disk by the end of the frame.
-// The keys stand in disk/PlayerPrefsManager.cpp; all else that is stored, in WhatIsStored.md. Main thread only.
+// through an operation here, and is on the disk by the end of the frame. Main thread only.
+// The keys stand in disk/PlayerPrefsManager.cpp; all else that is stored, in WhatIsStored.md.
 #pragma once
 
 #include <cstdint>

@@ -1,6 +1,7 @@
 // Puts the game together on a running engine; main.cpp, tests and tools all begin here. The scenes follow one
-// another so: "Launch" (Launch.h) builds the services (PlokServiceLocatorProvider.h) and waits for the player's
-// data; "Home" has the consents and the title; from then on the curtain changes between "Map" and "Game".
+// another so: "Launch" (Launch.h) builds the services (PlokServiceLocatorProvider.h) and waits for the
+// player's data; "Home" has the consents and the title; from then on the curtain changes between "Map" and
+// "Game".
 #pragma once
 
 #include <functional>

@@ -81,9 +81,9 @@ void OtherSide::Meet(std::string url) {
     engine.On(Engine::Phase::FRAME_END, "answers of the server", [this] { AwaitAnswers(); });
 }
 
-// A stepped second lasts some milliseconds: every limit would pass before the first answer. So a frame ends only
-// when each request has its answer, or rests at the server. Of a server in another process that isn't known, and
-// a request is taken to rest when it has been under way for a while.
+// A stepped second lasts some milliseconds: every limit would pass before the first answer. So a frame ends
+// only when each request has its answer, or rests at the server. Of a server in another process that isn't
+// known, and a request is taken to rest when it has been under way for a while.
 void OtherSide::AwaitAnswers() const {
   const auto patience = inProcess ? 20'000ms : 500ms;
   if (inProcess) inProcess->Tick();

@@ -4,8 +4,8 @@
 #include "analytics/stream/Services.h"
 #include "backend/ILoginService.h"
 #include "backend/OfflineBackend.h"
-#include "data/synced/Services.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/synced/Services.h"
 #include "data/synced/UserDataUpdateNotifier.h"
 #include "economy/ads/Services.h"
 #include "economy/bonuses/Services.h"
@@ -29,8 +29,8 @@
 #include "level/moves/Services.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
-#include "shell/tracking/Services.h"
 #include "shell/login/Services.h"
+#include "shell/tracking/Services.h"
 #include "social/device/Services.h"
 #include "social/facebook/Services.h"
 #include "social/gateway/Services.h"
@@ -50,8 +50,11 @@ void RegisterFramework(ContainerBuilder& builder) {
     KeepAcrossScenes(object);
   }
   builder.RegisterInstance(*executor).As<ICoroutineExecutor>();
-  builder.Register<AsyncCommandsQueue>().As<IAsyncCommandsQueue>().SingleInstance().AutoActivate().OnActivated(
-      [](AsyncCommandsQueue& queue) { queue.Start(); });
+  builder.Register<AsyncCommandsQueue>()
+      .As<IAsyncCommandsQueue>()
+      .SingleInstance()
+      .AutoActivate()
+      .OnActivated([](AsyncCommandsQueue& queue) { queue.Start(); });
   builder
       .RegisterFactory([](Container& c) {
         return std::make_shared<EngineThreadSynchronizer>(*c.Resolve<ICoroutineExecutor>(),

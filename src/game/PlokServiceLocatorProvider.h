@@ -1,5 +1,5 @@
-// The composition root: every service of the game is registered here, by the function of its subsystem. The launch scene
-// installs it; ProvideReady fires once settings and progress are there.
+// The composition root: every service of the game is registered here, by the function of its subsystem. The
+// launch scene installs it; ProvideReady fires once settings and progress are there.
 #pragma once
 
 #include "framework/ServiceLocator.h"

@@ -1,5 +1,5 @@
-// Changes the scene, and covers the screen meanwhile: a mosaic, the logo, and before a level a tip. It waits for
-// a pause, and until it may flow on. In "Home" it changes nothing, but opens the consent screens and the title.
+// Changes the scene, and covers the screen meanwhile: a mosaic, the logo, and before a level a tip. It waits
+// for a pause, and until it may flow on. In "Home" it opens the consent screens and the title instead.
 #pragma once
 
 #include "engine/Scene.h"

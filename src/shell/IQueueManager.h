@@ -1,5 +1,5 @@
 // The windows that wait to be shown on the map, one after another: whatever the player has not asked for is
-// added here in place of being opened. Which window an entry opens, and in which order: queue/QueueManager.cpp.
+// added here in place of being opened. queue/QueueManager.cpp says which window an entry opens, and when.
 #pragma once
 
 #include <string>

@@ -1,7 +1,7 @@
-// Base of every window: popups, which PopupManager.h opens by name, and the panels whose names begin with Tab,
-// which stand in their scene and are opened through their `Instance`. `Enter` and `Leave` do all that comes
-// with a window: dimmer, panel, the stack for the back key, the map's buttons and the popup queue. Its file says
-// which of them it has:
+// Base of every window: popups, which PopupManager.h opens by name, and the panels whose names begin with
+// Tab, which stand in their scene and are opened through their `Instance`. `Enter` and `Leave` do all that
+// comes with a window: dimmer, panel, the stack for the back key, the map's buttons and the popup queue. Its
+// file says which of them it has:
 //
 //   <TabNotes dimmer="#Fade" panel="#Panel" queued="true"/>
 #pragma once

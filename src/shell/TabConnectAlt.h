@@ -1,5 +1,6 @@
-// One window for messages about the connection, with several faces: no internet, no server, a store that isn't ready, a new
-// version, and the requests to rate and to recommend the game. Each request brings a gift of coins, once.
+// One window for messages about the connection, with several faces: no internet, no server, a store that
+// isn't ready, a new version, and the requests to rate and to recommend the game. Each request brings a gift
+// of coins, once.
 #pragma once
 
 #include "framework/ServiceLocator.h"
@@ -47,7 +48,8 @@ class TabConnectAlt final : public StackableWindow {
 
  private:
   void Clear();
-  void Show(const char* head, const char* info, std::initializer_list<Ref<SceneObject>> objects, float delay = 0);
+  void Show(const char* head, const char* info, std::initializer_list<Ref<SceneObject>> objects,
+            float delay = 0);
   Ref<SceneObject> ReconnectOr(const Ref<SceneObject>& other);
   bool Reachable();
   Routine RateRoutine(bool rated);

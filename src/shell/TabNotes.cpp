@@ -1,12 +1,12 @@
 #include "shell/TabNotes.h"
 
+#include "data/PlokConfigurations.h"
 #include "engine/Graphic.h"
 #include "engine/Resources.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/FxLanguage.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/WindowFx.h"
-#include "data/PlokConfigurations.h"
 #include "map/Map.h"
 #include "map/MapGUI.h"
 #include "map/MapGUILevelExtraButton.h"
@@ -24,7 +24,8 @@ struct Note {
 constexpr Note Notes[] = {
     {QueueTab::WELCOME_NOTE, "WELCOME_TITLE", "WELCOME_HEAD", "WELCOME_INFO", "OKAY", false},
     {QueueTab::UNLOCKED_UNDO_NOTE, "UNLOCKED_UNDO_TITLE", "UNDO", "UNLOCKED_UNDO_INFO", "GREAT", true},
-    {QueueTab::UNLOCKED_WILD_BRICK_NOTE, "UNLOCKED_WILD_BRICK_TITLE", "WILD_BRICK", "UNLOCKED_WILD_BRICK_INFO", "GREAT", true},
+    {QueueTab::UNLOCKED_WILD_BRICK_NOTE, "UNLOCKED_WILD_BRICK_TITLE", "WILD_BRICK",
+     "UNLOCKED_WILD_BRICK_INFO", "GREAT", true},
     {QueueTab::WALL_NOTE, "WALL_TITLE", "WALL_HEAD", "WALL_NOTE", "OKAY", true},
     {QueueTab::HAT_TRICK_NOTE, "HAT_TRICK", "", "HAT_TRICK_INFO", "GREAT", false},
 };
@@ -41,14 +42,17 @@ void TabNotes::Bind(Fields& f) {
 
 void TabNotes::Open(QueueTab tab) {
   Enter();
-  for (auto& content : {welcomeOb->Owner(), BoosterObj->Owner(), WallOb, hatTrickOb}) content->SetActive(false);
+  for (auto& content : {welcomeOb->Owner(), BoosterObj->Owner(), WallOb, hatTrickOb})
+    content->SetActive(false);
   buttonClose->SetActive(true);
 
   auto note = std::find_if(std::begin(Notes), std::end(Notes), [&](auto& n) { return n.tab == tab; });
   if (note == std::end(Notes)) return;
   titleTx->SetTagText(note->title);
-  if (*note->head) headTx->SetTagText(note->head);
-  else headTx->SetText("");
+  if (*note->head)
+    headTx->SetTagText(note->head);
+  else
+    headTx->SetText("");
   infoTx->SetTagText(note->info);
   continueTx->SetTagText(note->button);
   buttonClose->SetActive(note->cross);
@@ -66,7 +70,8 @@ void TabNotes::Open(QueueTab tab) {
   if (tab == QueueTab::WALL_NOTE) WallOb->SetActive(true);
   if (tab == QueueTab::HAT_TRICK_NOTE) {
     hatTrickOb->SetActive(true);
-    if (MainManager::configurations().FeatureFlags()->useEnergySystem) infoTx->SetTagText("HAT_TRICK_ENERGY_INFO");
+    if (MainManager::configurations().FeatureFlags()->useEnergySystem)
+      infoTx->SetTagText("HAT_TRICK_ENERGY_INFO");
     if (MapGUI::Instance) MapGUI::Instance->HatTrickPopupSeen();
   }
 }

@@ -1,5 +1,5 @@
-// Notes to the player on the map: the welcome, a booster that has just been unlocked, the end of the road, the hat trick.
-// Only the popup queue opens it, and goes on when it closes.
+// Notes to the player on the map: the welcome, a booster that has just been unlocked, the end of the road,
+// the hat trick. Only the popup queue opens it, and goes on when it closes.
 #pragma once
 
 #include "framework/ServiceLocator.h"

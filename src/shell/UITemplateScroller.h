@@ -1,5 +1,6 @@
-// Base of every popup with a list: fills a scrolling area with copies of one row, one for each item, and uses them again when
-// the list is refreshed. A screen derives from it, says how many items there are and hands them out:
+// Base of every popup with a list: fills a scrolling area with copies of one row, one for each item, and uses
+// them again when the list is refreshed. A screen derives from it, says how many items there are and hands
+// them out:
 //
 //   class UIMemberScroller final : public UITemplateScroller {
 //     int ItemCount() const override { return int(members.size()); }
@@ -17,7 +18,7 @@ class IScrollerRow {
   virtual ~IScrollerRow() = default;
   virtual void Init(const AnyRecord& dataObj, bool isResults) = 0;  // fills it from an item
   virtual Ref<SceneObject> RowObject() const = 0;
-  virtual bool IsHighlighted() const { return false; }             // the player's own row
+  virtual bool IsHighlighted() const { return false; }  // the player's own row
   virtual void OpenRowOptions(bool /*state*/, const PopupArgs&) {}
 };
 

@@ -7,9 +7,9 @@
 #include "NoAds.h"
 #include "backend/OfflineBackend.h"
 #include "data/DataManager.h"
-#include "data/synced/Services.h"
 #include "data/IDataHolder.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/synced/Services.h"
 #include "economy/IAdsManager.h"
 #include "economy/ads/Services.h"
 #include "engine/Engine.h"
@@ -83,9 +83,7 @@ class GameTest : public testing::Test {
       : engine(EngineOptions{.drawing = false, .content = std::move(content)}) {
     ServiceLocator::SetServiceLocatorProvider(provider);
   }
-  ~GameTest() override {
-    ServiceLocator::state = {};
-  }
+  ~GameTest() override { ServiceLocator::state = {}; }
 
   Ref<IDataManager> Data() { return DataManager::Instance(); }
   // A world of plain levels, without files.

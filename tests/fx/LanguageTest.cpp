@@ -1,4 +1,5 @@
-// The shipped texts: every key that a screen or the code asks for, and translations that keep values and links.
+// The shipped texts: every key that a screen or the code asks for, and translations that keep values and
+// links.
 #include "fx/LanguageFile.h"
 
 #include <gtest/gtest.h>

@@ -3,8 +3,8 @@
 
 #include "Recorded.h"
 #include "backend/OfflineBackend.h"
-#include "data/synced/Services.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/synced/Services.h"
 #include "economy/ads/Services.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"
@@ -13,8 +13,8 @@
 #include "fx/FxServices.h"
 #include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
-#include "shell/tracking/Services.h"
 #include "shell/consent/ZandrimaConsentService.h"
+#include "shell/tracking/Services.h"
 #include "shell/tracking/iOSTrackingService.h"
 
 namespace {
@@ -49,9 +49,7 @@ struct Tracking final : IAppTracking {
 
 struct ConsentTest : testing::Test, ServiceLocatorProviderProvider {
   ConsentTest() { ServiceLocator::SetServiceLocatorProvider(*this); }
-  ~ConsentTest() override {
-    ServiceLocator::state = {};
-  }
+  ~ConsentTest() override { ServiceLocator::state = {}; }
   void Configure() override {
     RegisterAdsServices(_builder);
     RegisterOfflineBackend(_builder);
@@ -80,12 +78,11 @@ TEST_F(ConsentTest, AnAcceptanceThatTheServerLacksIsPostedAfterTheLogin) {
     bool accepted;
     const char *reply, *sent;
   };
-  const Case cases[] = {
-      {true, R"({"ccpa":{"timestamp":1,"version":1,"accepted":true}})", "GET POST "},
-      {true, R"({"gdpr":{"timestamp":1,"version":1,"accepted":false}})", "GET "},
-      {false, R"({"ccpa":{"timestamp":1,"version":1,"accepted":true}})", "GET "},
-      {true, "", "GET POST "},          // no answer
-      {true, "<html>", "GET POST "}};  // no sense
+  const Case cases[] = {{true, R"({"ccpa":{"timestamp":1,"version":1,"accepted":true}})", "GET POST "},
+                        {true, R"({"gdpr":{"timestamp":1,"version":1,"accepted":false}})", "GET "},
+                        {false, R"({"ccpa":{"timestamp":1,"version":1,"accepted":true}})", "GET "},
+                        {true, "", "GET POST "},         // no answer
+                        {true, "<html>", "GET POST "}};  // no sense
   for (auto& c : cases) {
     SCOPED_TRACE(c.reply);
     login->loggedIn = false;

@@ -48,8 +48,8 @@ TEST_F(WindowsTest, TheQueueShowsOneWindowAfterAnother) {
 
   queue->AddToQueue(QueueTab::RATE);
   queue->AddToQueue(QueueTab::RATE);
-  queue->AddToQueue(QueueTab::DORRA_DASH_HUD);  // nobody answers it
-  queue->AddToQueue(QueueTab::LEVEL_INFO_PLAY); // without a level
+  queue->AddToQueue(QueueTab::DORRA_DASH_HUD);   // nobody answers it
+  queue->AddToQueue(QueueTab::LEVEL_INFO_PLAY);  // without a level
   queue->AddToQueue(QueueTab::REWARD_SCREEN);
   queue->AddToQueue(QueueTab::WALL_NOTE);
   queue->ShowQueue(0);
@@ -160,7 +160,8 @@ TEST_F(WindowsTest, TheQueueWaitsForTheLastWindowAndTheConnectionMessageLiesOnTo
 
 TEST_F(WindowsTest, TheQueueGoesOnAfterAWindowThatFailsOrGoesWithItsScene) {
   StandOnTheMap();
-  ServiceLocator::Resolve<IMessageHub>("Game")->Subscribe<OpenRewardPopUp>(Always, [] {});  // never reports back
+  ServiceLocator::Resolve<IMessageHub>("Game")->Subscribe<OpenRewardPopUp>(Always,
+                                                                           [] {});  // never reports back
   queue->AddToQueue(QueueTab::REWARD_SCREEN, true);
   play.Play(1);
   Scenes::Load("Demo");

@@ -103,8 +103,8 @@ std::vector<std::string> Encrypter::KeptPhrases() {
 }
 
 bool Encrypter::KeptPhraseIsOutOfReach() {
-  return KeptPhrases().empty() &&
-         std::ranges::any_of(PhraseFiles(), [](auto& file) { return Files::Exists(file) && !Files::Read(file); });
+  auto unreadable = [](auto& file) { return Files::Exists(file) && !Files::Read(file); };
+  return KeptPhrases().empty() && std::ranges::any_of(PhraseFiles(), unreadable);
 }
 
 std::optional<std::string> RijandelEncrypter::Decrypt(std::string_view text) {

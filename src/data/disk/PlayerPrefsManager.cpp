@@ -25,7 +25,7 @@ S& state = PlayerPrefsManager::state;
 template <class T>
 struct Setting {
   std::string_view key;
-  T S::* field;
+  T S::*field;
 
   void Load() const {
     const T fallback = S{}.*field;
@@ -59,7 +59,7 @@ struct Setting {
 // A moment of the game clock. The store has no 64-bit numbers: it holds the decimal text.
 struct Moment {
   Setting<std::string> text;
-  std::int64_t S::* field;
+  std::int64_t S::*field;
 
   void Load() const {
     text.Load();

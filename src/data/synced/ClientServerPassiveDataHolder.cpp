@@ -49,7 +49,8 @@ void ClientServerPassiveDataHolder::FirstTimeUser(const std::string& userID) {
     MergeUserFiles(userID);
   } else {
     ExchangeFiles(userID);
-    OnSwitchUserDataUpdate(ClientServerDataState::LocalUpdate, GetAllKeys());  // the game may show them already
+    OnSwitchUserDataUpdate(ClientServerDataState::LocalUpdate,
+                           GetAllKeys());  // the game may show them already
   }
   if (_internetConnectivity->IsOnline()) return FetchAfterFirstLogin();
   HybridDebug::Log(DebugLogType::Log, "[>>] No Internet");
@@ -149,7 +150,8 @@ void ClientServerPassiveDataHolder::BackupUserFiles(const std::string& userID, b
   }
 }
 
-// Copies are left when a player logged out and comes back after a restart. Whatever was played since counts too.
+// Copies are left when a player logged out and comes back after a restart. Whatever was played since counts
+// too.
 void ClientServerPassiveDataHolder::MergeUserFiles(const std::string& userID) {
   if (!Files::PlainName(userID)) return;
   std::vector<std::string> merged;

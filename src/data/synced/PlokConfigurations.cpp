@@ -1,7 +1,7 @@
 #include "data/PlokConfigurations.h"
 
-#include "data/synced/PlokConfigurationDataHodler.h"
 #include "data/synced/HolderAccess.h"
+#include "data/synced/PlokConfigurationDataHodler.h"
 
 namespace K = PlokConfigurationKeys;
 

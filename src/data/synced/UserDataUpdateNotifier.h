@@ -1,4 +1,5 @@
-// The gate of the start: opens once both data holders have reported, with the server's data or with the device's.
+// The gate of the start: opens once both data holders have reported, with the server's data or with the
+// device's.
 #pragma once
 
 #include "data/IDataHolder.h"

@@ -143,7 +143,8 @@ void DataManager::RemoveFriendProfile(const std::string& friendId) {
   auto last = std::find_if(friends.rbegin(), friends.rend(),
                            [&](auto& profile) { return profile->userID == friendId; });
   if (last == friends.rend()) return;
-  for (auto& level : levelList) std::erase_if(level->scoreTable, [&](auto& row) { return row.profile == *last; });
+  for (auto& level : levelList)
+    std::erase_if(level->scoreTable, [&](auto& row) { return row.profile == *last; });
   friends.erase(std::next(last).base());
 }
 

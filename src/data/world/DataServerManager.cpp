@@ -98,8 +98,8 @@ void DataServerManager::CheckForUpdate() {
 
 Routine DataServerManager::GetUpdateFile(bool fromPause) {
   if (PLOK_S3_URL.empty()) co_return;
-  auto request = WebRequest::Get(
-      fmt::format("{}{}?t={}", PLOK_S3_URL, configFilename, programState.tmspInSeconds));
+  auto request =
+      WebRequest::Get(fmt::format("{}{}?t={}", PLOK_S3_URL, configFilename, programState.tmspInSeconds));
   co_await request->Done();
   if (Store(configFilename, *request)) LoadUpdateFile(fromPause, true);
 }

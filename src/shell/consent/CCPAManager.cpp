@@ -30,7 +30,8 @@ std::optional<CCPAJson> LoadTable() {
 
 }  // namespace
 
-bool CCPAManager::IsDue(const std::optional<CCPAJson>& table, const std::string& country, const std::string& region) {
+bool CCPAManager::IsDue(const std::optional<CCPAJson>& table, const std::string& country,
+                        const std::string& region) {
   if (!table) return true;
   for (auto& entry : table->countries) {
     if (entry.countryCode != country) continue;

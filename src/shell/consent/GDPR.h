@@ -1,5 +1,5 @@
-// The consent that a player gives before the first game, with links to the makers' legal pages. There is no way past it but
-// to accept. Afterwards the question of the CCPA follows where it is due, else the title.
+// The consent that a player gives before the first game, with links to the makers' legal pages. There is no
+// way past it but to accept. Afterwards the question of the CCPA follows where it is due, else the title.
 #pragma once
 
 #include "backend/ILoginService.h"

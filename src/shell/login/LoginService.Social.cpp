@@ -1,7 +1,7 @@
 // Logins with somebody else's token, the analytics' id, and the player's name.
+#include "shell/login/LoginService.h"
 #include "analytics/DeltaDNAManager.h"
 #include "framework/HybridDebug.h"
-#include "shell/login/LoginService.h"
 #include "userservice/UserServiceFacade.h"
 
 namespace {

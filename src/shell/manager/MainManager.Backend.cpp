@@ -1,7 +1,7 @@
 // The hosted game backend is woken at its level, and told how far the player has come.
+#include "shell/MainManager.h"
 #include "data/state/LivesState.h"
 #include "data/state/ProgressState.h"
-#include "shell/MainManager.h"
 #include "social/GameSparksManager.h"
 
 void MainManager::CheckEnableGameSparks() {
@@ -13,8 +13,8 @@ void MainManager::CheckEnableGameSparks() {
   m_gameSparks->SetActive(true);
 }
 
-// The backend learns of a level reached while it was not there. The data is read again after every loss of the
-// connection, so this also makes up for what was won offline.
+// The backend learns of a level reached while it was not there. The data is read again after every loss of
+// the connection, so this also makes up for what was won offline.
 void MainManager::OnPlayerDataLoaded() {
   const auto backend = GameSparksManager::Instance();
   if (backend && backend->Score() < progressState.worldLevelId) PostCurrentScoreToServer();

@@ -129,4 +129,3 @@ void MainManager::ResetHatTrick() { hatTrickState.hatTrickItems = 0; }
 void MainManager::IncreaseHatTrick() {
   hatTrickState.hatTrickItems = std::clamp(hatTrickState.hatTrickItems + 1, 0, 3);
 }
-

@@ -83,8 +83,8 @@ void MainManager::RestoreLives() {
   FlyingLives::Recover();
 }
 
-// When the device's clock is set back, all that waits for a moment of it moves back too: nobody loses a life by it, or has
-// to wait longer.
+// When the device's clock is set back, all that waits for a moment of it moves back too: nobody loses a life
+// by it, or has to wait longer.
 void MainManager::FollowClock(std::int64_t before) {
   const std::int64_t back = before - programState.tmspInSeconds;
   if (before == 0 || back <= 0) return;
@@ -94,8 +94,9 @@ void MainManager::FollowClock(std::int64_t before) {
   PlayerPrefsManager::SetLives();
 }
 
-// Unlimited lives were paid for. While the clock is behind the time that really passed in this run, their window
-// is behind by as much, and it returns with the clock. A clock that is ahead moves nothing: the device may have slept.
+// Unlimited lives were paid for. While the clock is behind the time that really passed in this run, their
+// window is behind by as much, and it returns with the clock. A clock that is ahead moves nothing: the device
+// may have slept.
 void MainManager::KeepUnlimitedLives() {
   constexpr std::int64_t Rounding = 2;  // seconds
   const std::int64_t lag = std::llround(Time::Real()) + clockAtStart - programState.tmspInSeconds;

@@ -1,11 +1,11 @@
 // The synced records: the server's settings, the player's progress, and the way back to a new player's.
+#include "shell/MainManager.h"
 #include "data/DataManager.h"
 #include "data/PlokConfigurations.h"
 #include "data/state/LivesState.h"
 #include "data/state/ProgressState.h"
 #include "framework/HybridDebug.h"
 #include "framework/PerGame.h"
-#include "shell/MainManager.h"
 
 namespace {
 // Made on first use.

@@ -1,4 +1,5 @@
 // What happens every frame, and when the program pauses.
+#include "shell/MainManager.h"
 #include "board/GameControl.h"
 #include "data/DataServerManager.h"
 #include "data/state/LevelState.h"
@@ -16,7 +17,6 @@
 #include "map/Map.h"
 #include "shell/Curtain.h"
 #include "shell/IQueueManager.h"
-#include "shell/MainManager.h"
 #include "shell/PopupManager.h"
 #include "shell/TabAndroidExitApp.h"
 #include "shell/UIGenericPopUp.h"

@@ -77,7 +77,8 @@ void MainManager::OnStart() {
 // A screen that is twice as high as wide has one more row, and another for each tenth beyond that.
 void MainManager::SetLevelDefaultHeight() {
   looksState.levelDefaultHeightAdjusted = looksState.levelDefaultHeight;
-  const int beyond = Device::ScreenHeight() - 2 * Device::ScreenWidth(), step = 2 * Device::ScreenWidth() / 10;
+  const int beyond = Device::ScreenHeight() - 2 * Device::ScreenWidth(),
+            step = 2 * Device::ScreenWidth() / 10;
   if (beyond >= 0 && step > 0) looksState.levelDefaultHeightAdjusted += 1 + beyond / step;
 }
 

@@ -46,12 +46,14 @@ bool TabConnectAlt::InternetIsAvailable(bool showTabNoInternet, float delay, boo
 }
 
 void TabConnectAlt::Clear() {
-  for (auto& object : {continueOb, rateOb, updateOb, plokOb, connectionOb, coinGiftOb, recommendOb, ReconnectButton->Owner()})
+  for (auto& object : {continueOb, rateOb, updateOb, plokOb, connectionOb, coinGiftOb, recommendOb,
+                       ReconnectButton->Owner()})
     object->SetActive(false);
   isRateCoinGift = isRecommendCoinGift = false;
 }
 
-void TabConnectAlt::Show(const char* head, const char* info, std::initializer_list<Ref<SceneObject>> objects, float delay) {
+void TabConnectAlt::Show(const char* head, const char* info, std::initializer_list<Ref<SceneObject>> objects,
+                         float delay) {
   Clear();
   headTx->SetTagText(head);
   infoTx->SetTagText(info);

@@ -31,9 +31,9 @@ constexpr float Pause = 1.5f, PauseBeforeLevel = 2.7f, ShortestPause = 1;
 
 // Shapes of groups and what they make. Each is shown once the player has made it.
 struct ShapeTip {
-  bool PlayerPrefsState::* known;
-  SpriteRef PlokBricksConfigurator::* shape;
-  SpriteRef PlokBricksConfigurator::* blaster;
+  bool PlayerPrefsState::*known;
+  SpriteRef PlokBricksConfigurator::*shape;
+  SpriteRef PlokBricksConfigurator::*blaster;
 };
 using Made = PlayerPrefsState;
 using Bricks = PlokBricksConfigurator;
@@ -89,7 +89,8 @@ void Curtain::ShowTip() {
     undoTipOb->SetActive(true);
   } else {
     auto tip = ShapeL;
-    if (drawn >= 2 && drawn <= 6 && PlayerPrefsManager::state.*ShapeTips[drawn - 2].known) tip = ShapeTips[drawn - 2];
+    if (drawn >= 2 && drawn <= 6 && PlayerPrefsManager::state.*ShapeTips[drawn - 2].known)
+      tip = ShapeTips[drawn - 2];
     match4TipOb->SetActive(true);
     match4Im->sprite = (*_configurator).*tip.shape;
     blasterIm->sprite = (*_configurator).*tip.blaster;

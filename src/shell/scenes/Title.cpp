@@ -56,7 +56,8 @@ void Title::Init() {
   if (gpgsButton) gpgsButton->SetActive(true);
   if (MainManager::Instance) MainManager::Instance->CheckEnableGameSparks();
   prefs.lastGameLoadingTime = float(SecondsSinceLaunch());
-  Guard("the report of the loading time", [&] { DeltaDNAManager::EventSceneLoaded(prefs.lastGameLoadingTime); });
+  Guard("the report of the loading time",
+        [&] { DeltaDNAManager::EventSceneLoaded(prefs.lastGameLoadingTime); });
 }
 
 void Title::Play() {
@@ -84,7 +85,8 @@ void Title::StartWhatNeedsALogin() {
   using enum AuthenticationType;
   auto& logins = *_authenticatedServiceInitializer;
   logins.AddLoginListener({"SetupCommands", 1, {Always, SetupCommands}}, {FirstTimeLogin, UserChange});
-  logins.AddLoginListener({"GetAndCollectBonuses", 1, {Always, CollectBonuses}}, {FirstTimeLogin, UserChange});
+  logins.AddLoginListener({"GetAndCollectBonuses", 1, {Always, CollectBonuses}},
+                          {FirstTimeLogin, UserChange});
 }
 
 void Title::SoundOnOff() {

@@ -4,7 +4,8 @@
 #include "engine/Resources.h"
 
 void Addresses::Bind(Fields& f) {
-  f("terms", terms)("privacy", privacy)("privacyRequest", privacyRequest)("ccpa", ccpa)("support", support)("ccpaPrivacy", ccpaPrivacy);
+  f("terms", terms)("privacy", privacy)("privacyRequest", privacyRequest)("ccpa", ccpa)("support", support)(
+      "ccpaPrivacy", ccpaPrivacy);
   f("googlePlay", googlePlay)("appleStore", appleStore)("location", location)("locationKey", locationKey);
   f("probe", probe)("landing", landing)("facebookApp", facebookApp)("facebookWebApp", facebookWebApp);
 }

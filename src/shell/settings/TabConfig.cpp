@@ -72,7 +72,8 @@ void TabConfig::Open() {
   Enter();
   ShowSwitches();
   facebookButtonOb->SetActive(In("Map"));
-  facebookButtonTx->SetTagText(_facebookService->LoginState() == LoginState::LoggedIn ? "FB_DISCONNECT" : "FB_CONNECT");
+  facebookButtonTx->SetTagText(_facebookService->LoginState() == LoginState::LoggedIn ? "FB_DISCONNECT"
+                                                                                      : "FB_CONNECT");
   infoTx->text = Identifiers();
   ShowQuit();
 }
@@ -95,11 +96,14 @@ void TabConfig::ShowSwitches() {
 void TabConfig::ShowQuit() {
   const int number = levelState.currentLevel ? levelState.currentLevel->num : 0;
   const bool firstSteps = progressState.worldLevelNum <= 3 && progressState.worldLevelNum == number;
-  const bool shown = In("Game") && GameControl::Instance && !GameControl::Instance->isLevelBonus && !firstSteps;
+  const bool shown =
+      In("Game") && GameControl::Instance && !GameControl::Instance->isLevelBonus && !firstSteps;
   quitOb->SetActive(shown);
   levelTx->Owner()->SetActive(shown);
-  if (levelState.isLevelExtra) levelTx->SetTagText("WALL_LEVEL");
-  else levelTx->SetTagTextAndValue("LEVEL", number);
+  if (levelState.isLevelExtra)
+    levelTx->SetTagText("WALL_LEVEL");
+  else
+    levelTx->SetTagTextAndValue("LEVEL", number);
 }
 
 std::string TabConfig::Identifiers() const {
@@ -110,7 +114,8 @@ std::string TabConfig::Identifiers() const {
   };
   add("ID: ", DeltaDNAManager::state.userID);
   add("FB: ", prefs.facebookID);
-  if (auto backend = GameSparksManager::Instance(); backend && backend->IsConnected() && backend->HasPlayerData())
+  if (auto backend = GameSparksManager::Instance();
+      backend && backend->IsConnected() && backend->HasPlayerData())
     add("GS: ", backend->PlayerId());
   const bool loggedIn = _loginService->IsAuthenticated() && !_loginService->UserId().empty();
   add("ZKV:  ", loggedIn ? _loginService->UserId() : PlayerPrefsManager::ZkvId());
@@ -165,8 +170,10 @@ void TabConfig::ConnectToFacebook() {
   ClickSound();
   Close();
   if (!TabConnectAlt::InternetIsAvailable(true)) return;
-  if (_facebookService->LoginState() != LoginState::LoggedIn) _facebookManager->LogInWithReadPermissions();
-  else if (TabConnectFacebook::Instance) TabConnectFacebook::Instance->FacebookLogoutAsk();
+  if (_facebookService->LoginState() != LoginState::LoggedIn)
+    _facebookManager->LogInWithReadPermissions();
+  else if (TabConnectFacebook::Instance)
+    TabConnectFacebook::Instance->FacebookLogoutAsk();
 }
 
 void TabConfig::ConnectToAppleSignIn() {
@@ -191,8 +198,9 @@ Routine TabConfig::AskToQuit() {
 void TabConfig::Support() {
   ClickSound();
   auto escaped = &MailInfo::EscapeURLFunction;
-  Device::OpenUrl(fmt::format("{}user_id={}&version={}", Addresses::Get().support, escaped(_loginService->UserId()),
-                              escaped(fmt::format("{}({})", Device::AppVersion(), PlayerPrefsManager::state.segment))));
+  Device::OpenUrl(
+      fmt::format("{}user_id={}&version={}", Addresses::Get().support, escaped(_loginService->UserId()),
+                  escaped(fmt::format("{}({})", Device::AppVersion(), PlayerPrefsManager::state.segment))));
   Close();
 }
 

@@ -10,7 +10,8 @@ void iOSHomeSceneFlow::Bind(Fields& f) { f("PopUpMessage", PopUpMessage); }
 
 Routine iOSHomeSceneFlow::AskWhenConsentsAreDone() {
   if (!_tracking->HasPrompt()) co_return;
-  co_await Until([] { return PlayerPrefsManager::state.CCPAdisplayed || PlayerPrefsManager::ShowIDFAPopUp(); });
+  co_await Until(
+      [] { return PlayerPrefsManager::state.CCPAdisplayed || PlayerPrefsManager::ShowIDFAPopUp(); });
   const std::string stored = PlayerPrefsManager::IDFAStatus();
   trackingService->CheckIDFAStatus(PopUpMessage);
   if (programState.scene == "Home" && (stored.empty() || stored == EnumName(TrackingStatus::NOT_DETERMINED)))

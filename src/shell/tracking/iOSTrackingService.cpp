@@ -14,7 +14,8 @@ void iOSTrackingService::CheckIDFAStatus(const std::string& message) {
   _status = PlayerPrefsManager::IDFAStatus();
   _idfa = PlayerPrefsManager::IDFA();
   if (_status.empty()) PlayerPrefsManager::SetIDFAStatus(_status = NameOf(TrackingStatus::NOT_DETERMINED));
-  if (_status == NameOf(TrackingStatus::AUTHORIZED) || _tracking->Status() != TrackingStatus::AUTHORIZED) return;
+  if (_status == NameOf(TrackingStatus::AUTHORIZED) || _tracking->Status() != TrackingStatus::AUTHORIZED)
+    return;
   _status = NameOf(TrackingStatus::AUTHORIZED);
   _idfa = _tracking->AdvertisingIdentifier();
   UpdateIDFAStatus();
@@ -30,7 +31,8 @@ void iOSTrackingService::DisplayUITrackingPopUp() {
 }
 
 void iOSTrackingService::PopUpClosed() {
-  if (PlayerPrefsManager::TrackingPopUpNumber() == MostPopUps && _status == NameOf(TrackingStatus::NOT_DETERMINED))
+  if (PlayerPrefsManager::TrackingPopUpNumber() == MostPopUps &&
+      _status == NameOf(TrackingStatus::NOT_DETERMINED))
     RequestTracking();
   else
     LogEvent(false, TrackingConsentType::ZandrimaPopUp);
@@ -67,5 +69,6 @@ Routine iOSTrackingService::LogAndSaveEvents() {
 }
 
 void iOSTrackingService::LogEvent(bool trackingEnabled, TrackingConsentType consentType) {
-  DeltaDNAManager::iOSTrackingEnabled(trackingEnabled, iOSNativePopUpMessage, std::string(EnumName(consentType)));
+  DeltaDNAManager::iOSTrackingEnabled(trackingEnabled, iOSNativePopUpMessage,
+                                      std::string(EnumName(consentType)));
 }

@@ -1,5 +1,6 @@
-// The permission to recognise the player for fitting ads, where the system asks for one: an own popup explains the request,
-// three times at most, and the system's prompt follows the third. Every outcome is kept and reported.
+// The permission to recognise the player for fitting ads, where the system asks for one: an own popup
+// explains the request, three times at most, and the system's prompt follows the third. Every outcome is kept
+// and reported.
 #pragma once
 
 #include "framework/CoroutineExecutor.h"

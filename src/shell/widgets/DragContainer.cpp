@@ -17,7 +17,8 @@ float UnitsPerPixel() { return Engine::Get().ViewSize().y / float(std::max(1, De
 // Whether what a finger would hit lies on the table.
 bool Lies(Vec2 place, const Ref<SceneObject>& table) {
   auto hits = Input::RaycastAll(place);
-  for (auto object = hits.empty() ? Ref<SceneObject>() : hits.front().object; object; object = object->Parent())
+  for (auto object = hits.empty() ? Ref<SceneObject>() : hits.front().object; object;
+       object = object->Parent())
     if (object == table) return true;
   return false;
 }
@@ -25,7 +26,8 @@ bool Lies(Vec2 place, const Ref<SceneObject>& table) {
 }  // namespace
 
 void DragContainer::Bind(Fields& f) {
-  f("vertical", vertical)("containerRt", containerRt)("tableRt", tableRt)("limitMax", limitMax)("limitMin", limitMin);
+  f("vertical", vertical)("containerRt", containerRt)("tableRt", tableRt)("limitMax", limitMax)("limitMin",
+                                                                                                limitMin);
   f("OnDown", &DragContainer::OnDown);
 }
 
@@ -72,8 +74,10 @@ void DragContainer::Resize() {
     float height = tableRt->ActualSize().y;
     if (height <= 0) height = Engine::Get().ViewSize().y - 0.2f;
     const float hidden = std::max(0.0f, content.y - height);
-    if (containerRt->pivot.y >= 0.5f) limitMax = hidden;  // it hangs from the top
-    else limitMin = -hidden;
+    if (containerRt->pivot.y >= 0.5f)
+      limitMax = hidden;  // it hangs from the top
+    else
+      limitMin = -hidden;
   }
   ClampContainer();
 }
@@ -85,8 +89,10 @@ void DragContainer::OnUpdate() {
   const float dt = Time::RealDelta();
   ReadFinger();
   speed = {};
-  if (touching) FollowFinger(dt);
-  else SlideOn(dt);
+  if (touching)
+    FollowFinger(dt);
+  else
+    SlideOn(dt);
   _isMoving = speed != Vec2() || angleOffLimit != 0;
   if (!_isMoving) return;
   ClampContainer();

@@ -20,8 +20,10 @@ void UITab::OnEnable() {
 
 void UITab::ToggleContent(bool state) {
   if (!m_content) return;
-  if (state) m_content->Open();
-  else m_content->Close();
+  if (state)
+    m_content->Open();
+  else
+    m_content->Close();
 }
 
 void UITab::RefreshState(bool state) {
@@ -29,7 +31,8 @@ void UITab::RefreshState(bool state) {
   if (m_tints) {
     const bool usable = Get<Toggle>()->interactable;
     if (m_tab) m_tab->color = !usable ? m_disabledTint : state ? m_defaultTint : m_deselectedTint;
-    if (m_title) m_title->color = !usable ? m_disabledTitleTint : state ? m_defaultTitleTint : m_deselectedTitleTint;
+    if (m_title)
+      m_title->color = !usable ? m_disabledTitleTint : state ? m_defaultTitleTint : m_deselectedTitleTint;
   }
   ToggleContent(state);
 }

@@ -20,8 +20,8 @@ class UITab final : public Component {
   bool m_followOnEnable = true;  // opens or closes its content when it appears
   std::string m_tabId;
   Ref<Graphic> m_tab, m_title;
-  Ref<Graphic> m_join;           // joins the tab to its page; seen while it is on
-  bool m_tints = true;           // false: its looks change by themselves
+  Ref<Graphic> m_join;  // joins the tab to its page; seen while it is on
+  bool m_tints = true;  // false: its looks change by themselves
   Color m_defaultTint, m_defaultTitleTint, m_deselectedTint{0.5f, 0.5f, 0.5f, 1}, m_deselectedTitleTint;
   Color m_disabledTint{0.5f, 0.5f, 0.5f, 1}, m_disabledTitleTint{0.5f, 0.5f, 0.5f, 1};
 };

@@ -43,7 +43,8 @@ Ref<UIPopupWindow> PopupManager::GetPopup(PopupName popupName) {
   if (!original) return {};
   Ref<SceneObject> parent;
   if (MainManager::Instance)
-    parent = MainManager::Instance->popupParent ? MainManager::Instance->popupParent : MainManager::Instance->Owner();
+    parent = MainManager::Instance->popupParent ? MainManager::Instance->popupParent
+                                                : MainManager::Instance->Owner();
   auto copy = Instantiate(original, parent);
   auto popup = copy->GetInChildren<UIPopupWindow>(true);
   if (!popup) {
@@ -56,7 +57,8 @@ Ref<UIPopupWindow> PopupManager::GetPopup(PopupName popupName) {
 
 void PopupManager::CleanPopups() {
   auto stays = [](OverScenes wish) {
-    return wish == OverScenes::STAYS || (wish == OverScenes::STAYS_WHILE_PURCHASING && Purchasing::purchasing);
+    return wish == OverScenes::STAYS ||
+           (wish == OverScenes::STAYS_WHILE_PURCHASING && Purchasing::purchasing);
   };
   std::erase_if(m_popupDict, [&](auto& entry) {
     auto popup = entry.second;
