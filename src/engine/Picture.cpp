@@ -2,6 +2,7 @@
 #include <SDL_image.h>
 
 #include <fstream>
+#include <mutex>
 
 #include "engine/Log.h"
 #include "engine/Sprite.h"
@@ -53,6 +54,9 @@ Picture Picture::Decode(std::string_view bytes) {
   std::uint64_t claimed = ClaimedPixels(bytes);
   if (claimed == 0 || claimed > MostPixels) return picture;
   bool png = bytes[0] != '\xff';
+  // SDL_image starts its decoders at their first use, unguarded, and all surfaces share their formats.
+  static std::mutex decoding;
+  std::lock_guard guard(decoding);
   SDL_Surface* read =
       IMG_LoadTyped_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1, png ? "PNG" : "JPG");
   SDL_Surface* plain = read ? SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
