@@ -27,9 +27,9 @@
 #include "game/OtherSide.h"
 #include "level/GameServices.h"
 #include "level/moves/Services.h"
-#include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
 #include "shell/login/Services.h"
+#include "shell/queue/Services.h"
 #include "shell/tracking/Services.h"
 #include "social/device/Services.h"
 #include "social/facebook/Services.h"
@@ -89,7 +89,7 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterCommandServices(_builder);
   RegisterCalendarServices(_builder);
   RegisterBonusServices(_builder);
-  RegisterShellServices(_builder);
+  RegisterQueueServices(_builder);
   RegisterConsentServices(_builder);
   RegisterTrackingServices(_builder);
   RegisterGameServices(_builder);

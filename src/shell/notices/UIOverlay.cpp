@@ -23,11 +23,14 @@ bool UIOverlay::Spins() {
 void UIOverlay::ShowFloatingText(const std::string& key, const FloatingText& text) {
   OpenOverlay({.key = key, .text = text});
 }
-void UIOverlay::ShowGenericServerError() { ShowFloatingText("GENERIC_SERVER_ERROR", {.color = Color(1, 0, 0, 1)}); }
+void UIOverlay::ShowGenericServerError() {
+  ShowFloatingText("GENERIC_SERVER_ERROR", {.color = Color(1, 0, 0, 1)});
+}
 
 void UIOverlay::Bind(Fields& f) {
   UIPopupWindow::Bind(f);
-  f("m_spinWheel", m_spinWheel)("m_floatingTextTemplate", m_floatingTextTemplate)("m_fadeDuration", m_fadeDuration);
+  f("m_spinWheel", m_spinWheel)("m_floatingTextTemplate", m_floatingTextTemplate)("m_fadeDuration",
+                                                                                  m_fadeDuration);
 }
 
 void UIOverlay::Open(float delay, const PopupArgs& args) {
@@ -95,8 +98,10 @@ void UIFloatingText::Init(const std::string& key, const FloatingText& text) {
   m_startTime = Time::Real();
 
   m_fxLanguage->SetColor(text.color.value_or(m_default));
-  if (text.raw) m_fxLanguage->SetText(key);
-  else m_fxLanguage->SetTagTextAndValue(key, text.value);
+  if (text.raw)
+    m_fxLanguage->SetText(key);
+  else
+    m_fxLanguage->SetTagTextAndValue(key, text.value);
   if (text.anchor) {
     rect->SetWorldPosition(text.anchor->WorldPosition());
     rect->size = text.anchor->ActualSize();

@@ -1,6 +1,6 @@
-// Shows what wants the player's attention on the map, one window after another in a fixed order of priority. Each window
-// reports back when the player is done with it; the next one follows half a second later. None opens while another
-// window is open, whoever has opened that.
+// Shows what wants the player's attention on the map, one window after another in a fixed order of priority.
+// Each window reports back when the player is done with it; the next one follows half a second later. None
+// opens while another window is open, whoever has opened that.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-#include "shell/TabNotes.h"
+#include "shell/queue/TabNotes.h"
 
 #include "data/PlokConfigurations.h"
 #include "engine/Graphic.h"

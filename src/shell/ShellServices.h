@@ -1,6 +1,0 @@
-// The popup queue.
-#pragma once
-
-class ContainerBuilder;
-
-void RegisterShellServices(ContainerBuilder& builder);
