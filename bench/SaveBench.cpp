@@ -1,9 +1,9 @@
 // What saving one level's result costs the frame: results, map and goods, with many levels played.
 #include <benchmark/benchmark.h>
 
-#include "backend/OfflineBackend.h"
-#include "data/synced/Services.h"
+#include "backend/connection/OfflineBackend.h"
 #include "data/PlokPlayerProgress.h"
+#include "data/synced/Services.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"
 #include "framework/CoroutineExecutor.h"

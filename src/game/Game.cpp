@@ -7,8 +7,8 @@
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "framework/HybridDebug.h"
-#include "framework/LineFormatter.h"
 #include "framework/LogManager.h"
+#include "framework/logging/LineFormatter.h"
 #include "game/Launch.h"
 #include "game/PlokServiceLocatorProvider.h"
 

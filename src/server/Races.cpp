@@ -1,5 +1,6 @@
 #include "server/Races.h"
 
+#include "framework/StableSort.h"
 #include "server/Goods.h"
 #include "server/Neighbours.h"
 #include "server/People.h"
@@ -116,7 +117,7 @@ std::vector<Racer> RacersOf(Call& c, const Entry& entry) {
       racer.at = next;
     }
   }
-  std::ranges::stable_sort(racers, {}, [](const Racer& r) { return std::pair(-r.steps, r.at); });
+  StableSort(racers, {}, [](const Racer& r) { return std::pair(-r.steps, r.at); });
   return racers;
 }
 

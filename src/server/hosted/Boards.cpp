@@ -1,6 +1,7 @@
 // The boards of all players, of a country and of all clans, and the reading of a challenge's board.
 #include "server/hosted/Boards.h"
 
+#include "framework/StableSort.h"
 #include "server/Neighbours.h"
 #include "server/hosted/Clans.h"
 #include "server/hosted/Tournaments.h"
@@ -99,7 +100,7 @@ void Forget(Call& c) { c.db.Do("delete from hosted_scores where player = ?", c.p
 }  // namespace
 
 void Rank(Board& board) {
-  std::stable_sort(board.begin(), board.end(), [](auto& a, auto& b) { return a.scores > b.scores; });
+  StableSort(board, [](auto& a, auto& b) { return a.scores > b.scores; });
 }
 
 JsonValue Told(Call& c, const Board& board, std::int64_t from, std::int64_t count) {

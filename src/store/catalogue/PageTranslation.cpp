@@ -6,6 +6,7 @@
 #include "economy/Goods.h"
 #include "framework/Exception.h"
 #include "framework/HybridDebug.h"
+#include "framework/StableSort.h"
 
 namespace {
 
@@ -87,7 +88,7 @@ ProductStore Translate(const PaymentPage::Option& option, const PaymentPage& pag
 void TranslatePaymentPageToConfig(ProductStoreEntries& entries, const PaymentPage& page) {
   entries.ResetForPaymentInjection();
   auto options = page.options.value_or(std::vector<PaymentPage::Option>());
-  std::ranges::stable_sort(options, {}, &PaymentPage::Option::optionId);
+  StableSort(options, {}, &PaymentPage::Option::optionId);
   for (auto& option : options) {
     try {
       entries.AddProductStore(Translate(option, page));
