@@ -1,9 +1,9 @@
-#include "events/TournamentTime.h"
+#include "events/EventTime.h"
 
 #include "fx/Texts.h"
 #include "social/GameSparksExtensionMethods.h"
 
-std::string TournamentTimeText(float seconds) {
+std::string EventTimeText(float seconds) {
   constexpr std::int64_t Hour = 3600, Day = 24 * Hour;
   const auto left = std::int64_t(seconds);
   if (left < 100 * Hour) return GameSparksExtensionMethods::ToHMSFormat(left);
