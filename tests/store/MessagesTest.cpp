@@ -7,7 +7,7 @@
 #include "data/state/LivesState.h"
 #include "data/state/ProgressState.h"
 #include "engine/Device.h"
-#include "server/Bonuses.h"
+#include "server/maker/Bonuses.h"
 #include "store/ICommandExecutor.h"
 #include "store/inapp/InAppMessage.h"
 

@@ -7,7 +7,7 @@
 #include "data/state/ProgramState.h"
 #include "data/state/SocialState.h"
 #include "engine/Time.h"
-#include "events/dash/DorraDashPlayerProgress.h"
+#include "events/dash/screens/DorraDashPlayerProgress.h"
 #include "framework/IInternetConnectivity.h"
 #include "messages/Events.h"
 #include "shell/IQueueManager.h"

@@ -10,7 +10,7 @@
 #include "events/dash/DorraDashGamePlayManager.h"
 #include "events/dash/DorraDashRewardsManager.h"
 #include "events/dash/DorriDashAnaliticsEvents.h"
-#include "events/dash/PlokDashTournament.h"
+#include "events/dash/client/PlokDashTournament.h"
 
 class ILoginService;
 class IQueueManager;

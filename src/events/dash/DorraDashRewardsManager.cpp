@@ -2,7 +2,7 @@
 
 #include "data/Wallet.h"
 #include "events/dash/DashEventManager.h"
-#include "events/dash/TabReloadClaim.h"
+#include "events/dash/screens/TabReloadClaim.h"
 #include "shell/PopupManager.h"
 #include "shell/UIGenericPopUp.h"
 

@@ -1,4 +1,4 @@
-// The social network's kit on a desktop: it speaks to the small network of the game's server (server/Social.h),
+// The social network's kit on a desktop: it speaks to the small network of the game's server (server/maker/Social.h),
 // and its login is a choice among that network's people. An answer meant for a former account is an error.
 #pragma once
 
