@@ -14,8 +14,8 @@ class IPiggyBankManager {
   virtual bool ShouldShowMapUI() const = 0;   // from the level that unlocks it
   virtual bool ShouldShowGameUI() const = 0;  // from the one after: then it fills
   virtual int GetCoinsEarned(PiggyBankSource source, int boostersUsed, int doorCoins) const = 0;
-  virtual int BonusLevelCoins()
-      const = 0;  // of the last bonus level, until they have flown into the map's button
+  // Of the last bonus level, until they have flown into the map's button.
+  virtual int BonusLevelCoins() const = 0;
   virtual void ResetBonusLevelCoins() = 0;
 
   // Reports back to the popup queue, at once when it can't be shown.

@@ -39,6 +39,8 @@ struct DashRewardPrizeDataWrapper {
   int prizeIndex = 0, positionIndex = 0;
   std::optional<DashConfig::Prize> awardedPrize;
   Callback<> OnComplete;  // when the popup has been closed
+
+  std::vector<RewardItemConfig> Goods() const;
 };
 // A medal of the chase. Its popup waits for its turn in the popup queue.
 struct ChaseRewardDataWrapper {

@@ -10,7 +10,6 @@
 #include "store/ProductStore.h"
 
 class IPurchaser;
-class IQueueManager;
 class IStoreCatalogue;
 struct PiggyBankUpdateMessage;
 

@@ -65,7 +65,7 @@ void MapGUI::CollectDonatedLives() {
   const int taken = std::min(donated, MainManager::livesDefault() - livesState.lives);
   if (taken <= 0) return;
   Wallet::Together([&] {
-    MainManager::SetLives(taken, false);
+    Wallet::Grant(Sku::SingleLife, taken);
     gateway->SetDonatedResources("LIVES", donated - taken);
   });
 }

@@ -7,21 +7,16 @@
 #include "data/Wallet.h"
 #include "data/state/MapState.h"
 #include "data/state/ProgressState.h"
-#include "economy/IAdsManager.h"
 #include "fx/FxLanguage.h"
-#include "fx/Music.h"
 #include "messages/PiggyBank.h"
 #include "messages/Store.h"
 #include "shell/Curtain.h"
-#include "shell/Loader.h"
 #include "shell/MainManager.h"
 #include "shell/UIOverlay.h"
 
 static const Register<TabCoinStoreCoinOffer> type;
 
 namespace {
-
-constexpr auto Video = VideoAdName::CoinOfferVideo;
 
 const char* TitleOf(CoinOfferType offer) {
   if (offer == CoinOfferType::COIN_OFFER_MEGA) return "COIN_OFFER_TITLE_MEGA";
@@ -34,12 +29,12 @@ void ToTheMap() {
 
 }  // namespace
 
+TabCoinStoreCoinOffer::TabCoinStoreCoinOffer() : VideoOfferWindow(VideoAdName::CoinOfferVideo) {}
+
 void TabCoinStoreCoinOffer::Bind(Fields& f) {
-  StackableWindow::Bind(f);
-  f("titleTx", titleTx)("coinsTx", coinsTx)("multipliedCoinsTx", multipliedCoinsTx)("multiplierTx",
-                                                                                    multiplierTx);
-  f("playAdButton", playAdButton)("noInternetButton", noInternetButton);
-  f("PlayVideoReward", &TabCoinStoreCoinOffer::PlayVideoReward);
+  VideoOfferWindow::Bind(f);
+  f("titleTx", titleTx)("coinsTx", coinsTx);
+  f("multipliedCoinsTx", multipliedCoinsTx)("multiplierTx", multiplierTx);
 }
 
 void TabCoinStoreCoinOffer::OnEnable() {
@@ -57,63 +52,31 @@ void TabCoinStoreCoinOffer::Open(const OpenCoinOfferTabMessage& message) {
   const int multiplier = std::max(MainManager::configurations().DoorOffer()->Multiplier, 1);
   _coinsAlreadyCounted = message.CoinAmount;
   _coinsTotal = int(std::min<std::int64_t>(std::int64_t(message.CoinAmount) * multiplier, INT32_MAX));
-  Enter(0.25f);
+  Offer();
   titleTx->SetTagText(TitleOf(prefs.coinOfferType));
   coinsTx->SetText(_coinsAlreadyCounted);
   multipliedCoinsTx->SetText(_coinsTotal);
   multiplierTx->SetText(fmt::format("x{}", multiplier));
-  StartRoutine(WaitForVideo());
   EngineAnalytics::ReportScreenVisit("DoorCoinOffer", progressState.worldLevelNum, MainManager::coins(),
                                      multiplier);
 }
 
-Routine TabCoinStoreCoinOffer::WaitForVideo() {
-  while (IsOpen()) {
-    const bool ready = _adsManager->IsCoinOfferAdReady();
-    playAdButton->SetActive(ready);
-    noInternetButton->SetActive(!ready);
-    if (ready) break;
-    co_await Seconds(0.4f);
-  }
-}
-
-void TabCoinStoreCoinOffer::PlayVideoReward() {
-  if (!IsOpen() || std::exchange(watching, true)) return;
-  ClickSound();
-  if (Loader::Instance) Loader::Instance->Show();
-  if (Music::Instance && PlayerPrefsManager::state.settingsMusicOn) Music::Instance->Pause();
-  DeltaDNAManager::EventVideoReward("customADRequest", Video);
-  if (_adsManager->ShowCoinOfferAd({*this, &TabCoinStoreCoinOffer::OnVideo})) return;
+void TabCoinStoreCoinOffer::OnNoVideo() {
   UIOverlay::ShowFloatingText("TRY_LATER");
-  OnVideo(false);
+  Answer(false);
 }
 
-void TabCoinStoreCoinOffer::OnVideo(bool watched) {
-  if (!std::exchange(watching, false)) return;
-  if (Music::Instance) Music::Instance->StartOrStopSong();
-  if (Loader::Instance) Loader::Instance->Hide();
-  if (watched) {
-    DeltaDNAManager::EventVideoReward("customADServed", Video);
-    DeltaDNAManager::EventVideoReward("customADWin", Video);
-    DeltaDNAManager::EventTransactionReward("VIDEOREWARD_COINOFFER", {});
-    DeltaDNAManager::EventDoorOfferReward(_coinsAlreadyCounted, _coinsTotal);
-    mapState.flyingCoins = _coinsTotal;
-    Wallet::Grant(Sku::Coins, _coinsTotal - _coinsAlreadyCounted,
-                  fmt::format("DOOR_{}", progressState.worldLevelId));
-    hub->SendMessage(
-        PiggyBankUpdateMessage(*this, PiggyBankSource::BONUS_LEVEL_MULTIPLIER_AD, 0, _coinsAlreadyCounted));
-  } else {
-    DeltaDNAManager::EventVideoReward("customADFail", Video);
-  }
-  Close();
+void TabCoinStoreCoinOffer::OnAnswer(bool watched) {
+  if (watched) GrantTheRest();
+  ToTheMap();
 }
 
-void TabCoinStoreCoinOffer::CloseX() {
-  if (!IsOpen() || watching) return;
-  ClickCloseSound();
-  Close();
-}
-
-void TabCoinStoreCoinOffer::Close() {
-  if (Leave()) ToTheMap();
+void TabCoinStoreCoinOffer::GrantTheRest() {
+  DeltaDNAManager::EventTransactionReward("VIDEOREWARD_COINOFFER", {});
+  DeltaDNAManager::EventDoorOfferReward(_coinsAlreadyCounted, _coinsTotal);
+  mapState.flyingCoins = _coinsTotal;
+  Wallet::Grant(Sku::Coins, _coinsTotal - _coinsAlreadyCounted,
+                fmt::format("DOOR_{}", progressState.worldLevelId));
+  hub->SendMessage(
+      PiggyBankUpdateMessage(*this, PiggyBankSource::BONUS_LEVEL_MULTIPLIER_AD, 0, _coinsAlreadyCounted));
 }

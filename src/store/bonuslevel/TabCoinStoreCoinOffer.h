@@ -2,18 +2,15 @@
 // while it is hidden; whatever the player chooses, it leads to the map, where the coins fly to the balance.
 #pragma once
 
+#include "economy/VideoOfferWindow.h"
 #include "framework/MessageHub.h"
-#include "framework/ServiceLocator.h"
-#include "shell/StackableWindow.h"
 
 class FxLanguage;
-class IAdsManager;
 struct OpenCoinOfferTabMessage;
 
-class TabCoinStoreCoinOffer final : public StackableWindow {
+class TabCoinStoreCoinOffer final : public VideoOfferWindow {
  public:
-  void PlayVideoReward();
-  void CloseX() override;
+  TabCoinStoreCoinOffer();
 
   void OnEnable() override;
   void OnDisable() override;
@@ -21,14 +18,11 @@ class TabCoinStoreCoinOffer final : public StackableWindow {
 
  private:
   void Open(const OpenCoinOfferTabMessage& message);
-  Routine WaitForVideo();
-  void OnVideo(bool watched);
-  void Close();
+  void OnNoVideo() override;
+  void OnAnswer(bool watched) override;
+  void GrantTheRest();
 
   Ref<FxLanguage> titleTx, coinsTx, multipliedCoinsTx, multiplierTx;
-  Ref<SceneObject> playAdButton, noInternetButton;
   int _coinsAlreadyCounted = 0, _coinsTotal = 0;
-  bool watching = false;
-  LazySLV<IAdsManager> _adsManager;
   LazySLV<IMessageHub> hub{"Game"};
 };
