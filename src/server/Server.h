@@ -1,5 +1,7 @@
 // The other side of the wire for everything online: HTTP on loopback, state as rows in one SQLite file.
-// The game embeds one, plok-server wraps one, tests make their own. Its services: see Service.h.
+// The game embeds one, plok-server wraps one, tests make their own. A request goes from here to the Desk, and
+// on to a Service: those of the maker's backend are in maker/, those of the hosted one (clans, leagues) in
+// hosted/. Both know the same People and Neighbours, keep their rows in the Store, and follow the Rules.
 #pragma once
 
 #include <functional>

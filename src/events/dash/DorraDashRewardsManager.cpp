@@ -66,8 +66,7 @@ IPromise<> DorraDashRewardsManager::Pay(DashRewardPrizeDataWrapper placing) {
     });
     dash.ResetTournament();
   }
-  const bool goodsDue = placing.awardedPrize && !placing.awardedPrize->skus.empty();
-  if (claimed || !goodsDue)
+  if (claimed || placing.Goods().empty())
     _rewardController->ShowPrize(placing);
   else
     OnClaimFailed();

@@ -183,9 +183,9 @@ class Board {
     const auto [level, cups, at] = *row;
     const std::int64_t score = Score(level, cups);
     const int players = *c.db.One<int>(
-        "select count(*) from standings where level >= ?1 and (-level, -cups, at, player) < (-?1, -?2, ?3, "
-        "?4) and "
-        "(?5 = '' or ?5 = (select country from players where id = player))",
+        "select count(*) from standings where level >= ?1 "
+        "and (-level, -cups, at, player) < (-?1, -?2, ?3, ?4) "
+        "and (?5 = '' or ?5 = (select country from players where id = player))",
         level, cups, at, c.player, country);
     return Own{players + int(std::ranges::count_if(known, [&](auto& n) { return n.score > score; })) + 1,
                score};
@@ -284,9 +284,8 @@ Answer Join(Call& c) {
 
 extern const Service contests{
     .name = "contests",
-    .tables = {"create table contest_groups(id integer primary key, run text, tag text, began int, ends int, "
-               "level int,"
-               " cups int, result text);"
+    .tables = {"create table contest_groups(id integer primary key, run text, tag text, began int, ends int,"
+               " level int, cups int, result text);"
                "create index contest_groups_by_run on contest_groups(run);"
                "create index contest_groups_running on contest_groups(ends) where result is null",
                "create table contestants(player int, run text, grouping int, primary key(player, run));"

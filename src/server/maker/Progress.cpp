@@ -51,9 +51,8 @@ std::optional<std::int64_t> Keep(Call& c, const std::string& key, const JsonValu
   c.db.Do("insert or replace into progress values(?, ?, ?, ?)", c.player, key, data, version);
   if (key == "map")
     c.db.Do(
-        "insert into standings values(?1, ?2, ?3, ?4) on conflict do update set level = ?2, cups = ?3, at = "
-        "?4 "
-        "where level != ?2 or cups != ?3",
+        "insert into standings values(?1, ?2, ?3, ?4) "
+        "on conflict do update set level = ?2, cups = ?3, at = ?4 where level != ?2 or cups != ?3",
         c.player, std::clamp(record["lv"].Int(), 0, 1'000'000), std::clamp(record["cp"].Int(), 0, 0xffff),
         c.now);
   return version;

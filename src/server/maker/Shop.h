@@ -6,7 +6,7 @@
 
 namespace server {
 
-JsonValue PageWithId(Call& c,
-                     std::int64_t pageId);  // as the calling player sees it; null where there is none
+// As the calling player sees it; null where there is none.
+JsonValue PageWithId(Call& c, std::int64_t pageId);
 
 }  // namespace server

@@ -24,10 +24,8 @@ void DashRewardPopUp::Init(const DashRewardPopUpArgs& args, Callback<const DashR
   Open();
   for (std::size_t i = 0; i < rewardImages.size(); i++) rewardImages[i]->SetActive(i == prize);
   placeTx->SetTagText(Places[std::clamp(args.positionIndex, 0, int(std::size(Places)) - 1)]);
-  if (!args.awardedPrize || args.awardedPrize->skus.empty()) return;
-
-  std::vector<RewardItemConfig> goods;
-  for (auto& entry : args.awardedPrize->skus) goods.push_back({Sku(entry.skuId), entry.skuData.amount});
+  const auto goods = args.Goods();
+  if (goods.empty()) return;
   const auto cards = CardItem::CardsOf(goods);
   float offset = -(float(cards.size()) - 1) / 2;
   for (const RewardCard& card : cards) {
