@@ -479,6 +479,36 @@ TEST_F(TogetherTest, WhoStillHoldsTheLastCupPlaysInTheNext) {
   AWAIT(PointsOf(ben, *anna->ClanData()->linkedTournament) == 2);
 }
 
+TEST_F(TogetherTest, PointsWonWhileTheCupsBeginningIsStillBeingReadCount) {
+  const Gateway anna = Arrive("anna"), ben = Arrive("ben");
+  Unite(anna, ben);
+  auto cup = [](Gateway who) { return who->ClanData()->clanTournament; };
+  anna->GetMyClan();
+  AWAIT(anna->ClanData()->members.size() == 2);
+  anna->JoinClanTournament();
+  AWAIT(cup(anna)->state == ChallengeState::ISSUED);
+  ben->GetMyClan();
+  AWAIT(cup(ben)->state == ChallengeState::ISSUED);
+  play.Play(11);
+  anna->CheckClanTournamentState();  // at her level the gateway doesn't look by itself
+  ben->PostToAllChallenges(100);     // too early
+
+  // He hears at once that it has begun, but its two records take three seconds each.
+  server->Fail("/hosted/LogEvent", {.late = 3 * server::Second, .times = Fault::Always});
+  play.Play(1);
+  for (int points : {1, 2, 4, 8}) {
+    ben->PostToAllChallenges(points);
+    play.Play(3);
+  }
+  server->Mend();
+  play.Play(5);
+
+  ben->GetClanTournament();
+  play.Play(1);
+  EXPECT_EQ(cup(ben)->score, 15);
+  EXPECT_EQ(PointsOf(ben, *anna->ClanData()->linkedTournament), 15);
+}
+
 TEST_F(TogetherTest, AGiftWhoseMessageIsLostOrDoubledCountsOnce) {
   const Gateway anna = Arrive("anna"), ben = Arrive("ben");
   Unite(anna, ben);

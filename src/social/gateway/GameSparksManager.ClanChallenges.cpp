@@ -177,12 +177,16 @@ void GameSparksManager::ConsumeClanTournamentReward(Done callback) {
 }
 
 void GameSparksManager::OnLinkedTournamentChanged(const GSData& message) {
+  // Points count from this news on, however long the reads take that follow it.
+  const bool begins = m_clan->clanTournament->state == ChallengeState::ISSUED &&
+                      StringToState(message["challenge"]["state"].Text()) == ChallengeState::RUNNING;
+  if (begins) m_clan->clanTournament->state = ChallengeState::RUNNING;
   if (IsUnread(LINKED)) return GetClanTournament();
   GSMessageToChallengeData(message, *m_clan->linkedTournament);
   const int sum = Lists::Sum(m_clan->linkedTournament->leaderboard);
   for (LeaderboardRowData& row : m_clan->clanTournament->leaderboard)
     if (row.clanId == m_clanId) row.score1 = sum;
-  // It has begun or ended. Until the next poll, minutes away, won points would go nowhere.
-  if (m_clan->linkedTournament->state != m_clan->clanTournament->state) GetClanTournament();
+  // Its dates and its end would else come with the next poll, minutes away.
+  if (begins || m_clan->linkedTournament->state != m_clan->clanTournament->state) GetClanTournament();
   OnClanTournamentChanged();
 }

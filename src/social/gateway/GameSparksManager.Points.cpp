@@ -24,10 +24,15 @@ void ForgetOpenPost(const std::string& key, const std::string& requestId) {
 
 void GameSparksManager::PostToAllChallenges(int points) {
   CacheChallengeIds();  // one may have begun since the cache was written
+  // The members' board is first read when the cup runs: before that it is unread, yet counts nothing.
+  const bool cupGathers = m_clan && m_clan->clanTournament->state == ChallengeState::ISSUED;
   auto keep = [&](ChallengeType kind) {
-    if (ServerRules().CanCachePoints(kind))
-      CacheOfflineChallengePoints(points, Prefs::GetString(Key(kind, "ID")),
-                                  Prefs::GetString(Key(kind, "POST_AS")), kind);
+    if (!ServerRules().CanCachePoints(kind)) return;
+    const auto record = GetLocalChallengeData(kind);
+    const bool mayBeNew = record && !record->id.empty() && IsUnread(kind) && !(kind == LINKED && cupGathers);
+    if (mayBeNew) return CacheOfflineChallengePoints(points, record->id, record->postAsId, kind);
+    CacheOfflineChallengePoints(points, Prefs::GetString(Key(kind, "ID")),
+                                Prefs::GetString(Key(kind, "POST_AS")), kind);
   };
   // While a record is still to be read, its points wait for that read as they do offline.
   auto mustWait = [&](ChallengeType kind) { return !IsConnected() || IsUnread(kind); };
