@@ -8,6 +8,7 @@
 #include "data/state/LevelState.h"
 #include "data/state/LooksState.h"
 #include "data/state/ProgressState.h"
+#include "engine/Animator.h"
 #include "engine/Particles.h"
 #include "engine/Resources.h"
 #include "fx/BlasterRay.h"
@@ -34,7 +35,7 @@ void BoardView::Bind(Fields& f) {
   f("canvasFrontboard", canvasFrontboard)("canvasActionboard", canvasActionboard);
   f("canvasTouchboard", canvasTouchboard)("canvasTop", canvasTop)("canvasBottom", canvasBottom);
   f("gameBoardInOut", gameBoardInOut)("fxFadeToBlack", fxFadeToBlack)("fireworksRt", fireworksRt);
-  f("touchScreenLevelClearOb", touchScreenLevelClearOb)("plokie", plokie);
+  f("touchScreenLevelClearOb", touchScreenLevelClearOb)("plokie", plokie)("feedInOut", feedInOut);
   f("gameBackboardPrefab", gameBackboardPrefab)("gameZorbexPrefab", gameZorbexPrefab);
   f("gameBoosterPrefab", gameBoosterPrefab)("gameCountdownPrefab", gameCountdownPrefab);
   f("gameMatch4Prefab", gameMatch4Prefab)("gameScorePopupPrefab", gameScorePopupPrefab);
@@ -108,6 +109,10 @@ void BoardView::BuildFrame() {
 
 // ---- The board as a whole
 
+void BoardView::HideFeed() {
+  if (feedInOut) feedInOut->SetTrigger("Hide");
+}
+
 void BoardView::OnBoard(BoardEvent event) {
   auto swing = gameBoardInOut ? gameBoardInOut->Get<FxMoveInOutTabRadial>() : nullptr;
   switch (event) {
@@ -133,6 +138,7 @@ void BoardView::OnBoard(BoardEvent event) {
       break;
     case BoardEvent::LEVEL_LEFT:
       if (swing) swing->MoveOut();
+      HideFeed();
       break;
     case BoardEvent::WON:
       if (Music::Instance) Music::Instance->PlaySong_Win();
@@ -166,8 +172,12 @@ void BoardView::OnBoard(BoardEvent event) {
     case BoardEvent::FIREWORKS_ON: Fireworks(true); break;
     case BoardEvent::FIREWORKS_OFF: Fireworks(false); break;
     case BoardEvent::MASCOT_JUMPS: Mascot(true); break;
-    case BoardEvent::MASCOT_RESTS: Mascot(false); break;
+    case BoardEvent::MASCOT_RESTS:
+      Mascot(false);
+      HideFeed();
+      break;
     case BoardEvent::TIME_UP:
+      HideFeed();
       if (Music::Instance) Music::Instance->PlaySong_PlayButton();
       if (auto banner = Instantiate(gameCountdownPrefab, canvasGame))
         if (auto text = banner->Get<FxCountdown>()) text->InitTimeUp();

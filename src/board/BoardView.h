@@ -11,6 +11,7 @@
 #include "framework/ServiceLocator.h"
 #include "fx/Pools.h"
 
+class Animator;
 class BrickView;
 class FxMatch4ZoomOut;
 class FxPlokieJump;
@@ -63,6 +64,7 @@ class BoardView final : public Component, public BoardLook {
  private:
   void FitToPart();
   void BuildFrame();
+  void HideFeed();
   void MarkHelp(bool show);
   void Burn(Next& next, bool burns);
   void Fireworks(bool on);
@@ -90,6 +92,7 @@ class BoardView final : public Component, public BoardLook {
 
   Ref<SceneObject> gameCanvas, backgroundIm, fireworksRt;
   Ref<SceneObject> gameBoardInOut;     // moves the board in and out
+  Ref<Animator> feedInOut;             // takes the line of next bricks away when the level is over
   Ref<SceneObject> canvasGameBoard;    // the board's frame
   Ref<SceneObject> canvasBoard;        // what scrolls
   Ref<SceneObject> canvasBackboard;    // tiles

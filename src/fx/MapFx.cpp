@@ -246,6 +246,11 @@ void FxZoomStarIn::Bind(Fields& f) {
 }
 
 void FxZoomStarIn::Init(Vec2 p, float newDelay) {
+  // A star that has no template of its own rings around itself.
+  if (!iconRt) iconRt = rt;
+  if (!backRt) backRt = rt;
+  if (!sprHaloBack) sprHaloBack = AtlasGUI2::state.sprHaloBlast;
+  if (!sprHaloFront) sprHaloFront = AtlasGUI2::state.sprHalo2;
   pF = rt->position;
   rt->position = pI = pF + p;
   SetScale(scaleI);

@@ -68,8 +68,10 @@ Ref<SceneObject> CreatePrefabImage(Ref<SceneObject> parent, Ref<SceneObject> con
   return object;
 }
 
+std::string SectionPath(int sectionNum) { return fmt::format("Prefabs/Sections/Section_{:03}", sectionNum); }
+
 Ref<SceneObject> LoadSectionPrefab(Ref<SceneObject> parent, int sectionNum) {
-  auto path = fmt::format("Prefabs/Sections/Section_{:03}", sectionNum);
+  const auto path = SectionPath(sectionNum);
   auto copy = Instantiate(LoadTemplate(path), parent);
   if (!copy) {
     LogError("the map has no section template {}", path);

@@ -29,5 +29,6 @@ Ref<SceneObject> CreatePrefabImage(Ref<SceneObject> parent, int order, std::stri
 
 // The map's section; none, with an error logged, where that section has no template.
 Ref<SceneObject> LoadSectionPrefab(Ref<SceneObject> parent, int sectionNum);
+std::string SectionPath(int sectionNum);  // of that template
 
 }  // namespace Prefabs

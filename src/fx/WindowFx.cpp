@@ -138,7 +138,9 @@ void FxPopInOut::Run() {
 }
 
 void FxPopInOut::Open(float newDelay, float newTimer, bool destroy, bool reset) {
-  if (_isOpen && !reset) return;
+  // One that was open when its window was switched off has come back out of sight.
+  const bool unseen = _animator && !motion.Running() && _animator->State() == "Entry";
+  if (_isOpen && !reset && !unseen) return;
   Owner()->SetActive(true);
   SetEnabled(true);
   if (reset) Scale(0);

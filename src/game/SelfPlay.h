@@ -10,7 +10,8 @@
 
 class Driver;
 
-// Taps what the screen offers, like somebody who wants to get on.
+// Taps what the screen offers, like somebody who wants to get on: takes gifts, does what lessons ask, declines offers,
+// gives a level up when its moves are gone, and on the map goes for the newest level or the door.
 class Newcomer {
  public:
   explicit Newcomer(Driver& play) : play(play) {}
@@ -22,10 +23,16 @@ class Newcomer {
 
  private:
   bool TapButton();
+  bool TapButtonOf(std::string_view sign);
+  bool FollowTheHand();
+  bool LeaveWindow();
+  bool GoOnAlongTheMap();
+  bool Reaches(const Ref<SceneObject>& button) const;
   bool Throw();
 
   Driver& play;
   LevelPlayer player;
+  double idle = 0;  // seconds since his last tap
 };
 
 // The first levels, from the launch on. Saves pictures of the way into the folder and gives their names.

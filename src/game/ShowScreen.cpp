@@ -15,8 +15,10 @@
 #include "engine/Scene.h"
 #include "framework/Json.h"
 #include "fx/FxFade.h"
+#include "fx/Prefabs.h"
 #include "fx/SwingFx.h"
 #include "fx/WindowFx.h"
+#include "map/MapSection.h"
 #include "shell/UIPopupWindow.h"
 
 namespace {
@@ -31,6 +33,13 @@ void Open(const Ref<SceneObject>& piece) {
     if (!animator->Get<FxMoveInOutTab>() && !animator->Get<FxPopInOut>())
       for (auto& clip : animator->clip)
         if (clip.name == "Show") animator->SetTrigger("Show");
+}
+
+// As the map does before a level.
+void ChooseBackground(const Level& level) {
+  auto land = level.section ? LoadTemplate(Prefabs::SectionPath(level.section->num)) : nullptr;
+  if (auto section = land ? land->Get<MapSection>() : nullptr)
+    levelState.sprGameBackground = section->GetBackgroundSprite();
 }
 
 // A player who has just come to that level.
@@ -48,6 +57,7 @@ void ComeTo(int number) {
   hatTrickState.hatTrickSeen = true;
   levelState.currentLevel = levels[std::size_t(progressState.worldLevelId)];
   data->LoadLevelData(*levelState.currentLevel);
+  ChooseBackground(*levelState.currentLevel);
 }
 
 }  // namespace
@@ -92,6 +102,7 @@ bool ShowLevel(const std::string& numberOrFile) {
     if (!data.LoadLevelData(*level)) return false;
   }
   levelState.currentLevel = level;
+  ChooseBackground(*level);
   progressState.worldLevelId = std::max(level->worldLevelId, 0);
   progressState.worldLevelNum = progressState.worldLevelId + 1;
   programState.scene = "Game";

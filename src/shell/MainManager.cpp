@@ -27,6 +27,7 @@
 #include "platform/AppTracking.h"
 #include "social/GameSparksManager.h"
 #include "social/IFacebookManager.h"
+#include "social/PlayerName.h"
 #include "store/IStoreCatalogue.h"
 
 static const Register<MainManager> type;
@@ -81,6 +82,7 @@ void MainManager::OnStart() {
   SetLevelDefaultHeight();
   CheckLogInDate();
   SetCurrentLeagueFromGameSparks();
+  PlayerName::FollowLogins(*this);
   LazySLV<IStarTournamentManager>()->Init();
 }
 

@@ -15,6 +15,7 @@
 #include "map/Map.h"
 #include "messages/Events.h"
 #include "messages/Rewards.h"
+#include "shell/MainManager.h"
 #include "shell/PopupManager.h"
 #include "shell/TabConnectAlt.h"
 #include "shell/TabNotes.h"
@@ -58,9 +59,12 @@ void QueueManager::AddLevelInfoPlayToQueue() {
   if (queue.empty() || (queue.size() == 1 && isNote(queue.front()))) AddToQueue(LEVEL_INFO_PLAY, false);
 }
 
+bool QueueManager::HasSomethingForTheMap() const {
+  return programState.scene == "Map" && !queue.empty() && Map::Instance && Map::Instance->dragActive;
+}
+
 void QueueManager::ShowQueue(float delay) {
-  if (programState.scene == "Map" && !queue.empty() && Map::Instance && Map::Instance->dragActive)
-    _coroutineExecutor->Run(Show(delay));
+  if (HasSomethingForTheMap()) _coroutineExecutor->Run(Show(delay));
 }
 
 void QueueManager::OnContinueQueue() {
@@ -94,6 +98,8 @@ void QueueManager::SortQueueOrder() {
 Routine QueueManager::Show(float delay) {
   co_await Seconds(delay);
   if (queue.empty() || _isTabShowing) co_return;
+  co_await StackableWindow::UntilAllHaveGone(0.5f);  // those that the player has opened himself
+  if (!HasSomethingForTheMap() || _isTabShowing) co_return;
   SortQueueOrder();
   _isTabShowing = true;
   const QueueTab tab = Contains(WALL_NOTE) ? WALL_NOTE : queue.front();
@@ -105,6 +111,9 @@ Routine QueueManager::Show(float delay) {
       co_return;  // the window reports back
   } catch (const std::exception& e) {
     LogError("the queued window {}: {}", EnumName(tab), e.what());
+    // Half open, it would keep all others waiting.
+    for (auto& window : std::vector(MainManager::Instance->windowsList))
+      if (window) window->Leave({.queue = false});
   }
   OnContinueQueue();
 }

@@ -1,5 +1,6 @@
 // Shows what wants the player's attention on the map, one window after another in a fixed order of priority. Each window
-// reports back when the player is done with it; the next one follows half a second later.
+// reports back when the player is done with it; the next one follows half a second later. None opens while another
+// window is open, whoever has opened that.
 #pragma once
 
 #include <vector>
@@ -31,6 +32,7 @@ class QueueManager final : public IQueueManager, public Tracked {
   void ClearQueue() override { queue.clear(); }
 
  private:
+  bool HasSomethingForTheMap() const;
   Routine Show(float delay);
   bool Open(QueueTab tab);  // false: nothing came of it
   void SortQueueOrder();

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/Time.h"
 #include "fx/FxFade.h"
 #include "fx/Sounds.h"
 #include "map/MapGUI.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
+#include "shell/UIOverlay.h"
 
 void StackableWindow::Bind(Fields& f) {
   f("dimmer", dimmer)("panel", panel)("hidesMapButtons", hidesMapButtons)("queued", queued)("stacks", stacks);
@@ -62,6 +64,14 @@ bool StackableWindow::AnyOpen(bool StackableWindow::*with) {
 }
 
 bool StackableWindow::AnyHoldsTheQueue() { return AnyOpen(&StackableWindow::queued); }
+
+bool StackableWindow::PlayerIsBusy() { return AnyOpen(&StackableWindow::entered) || UIOverlay::Spins(); }
+
+// The rest bridges the moment between a window and the one that it makes way for.
+Routine StackableWindow::UntilAllHaveGone(float rest) {
+  for (float calm = PlayerIsBusy() ? 0 : rest; calm < rest; calm = PlayerIsBusy() ? 0 : calm + Time::Delta())
+    co_await NextFrame();
+}
 
 void StackableWindow::ClickSound() {
   if (Sounds::Instance) Sounds::Instance->Play_Click_General();

@@ -31,6 +31,8 @@ class StackableWindow : public Component {
   void StackWindow();  // on top, unless it is in the stack already
   void UnstackWindow();
   static bool AnyHoldsTheQueue();
+  // Ends when no window is open and no spinner turns, and has been so for `rest` seconds; at once when there is none.
+  static Routine UntilAllHaveGone(float rest);
 
   static void ClickSound();
   static void ClickCloseSound();
@@ -41,11 +43,12 @@ class StackableWindow : public Component {
   Ref<FxFade> dimmer;           // optional
   Ref<Entrance> panel;          // optional
   bool hidesMapButtons = true;  // while it is open
-  bool queued = false;          // the popup queue waits while it is open
+  bool queued = false;          // the popup queue may open it, and hears when it has gone
   bool stacks = true;           // false: the back key passes it by
 
  private:
   static bool AnyOpen(bool StackableWindow::*with);
+  static bool PlayerIsBusy();
 
   bool entered = false;
 };

@@ -16,6 +16,10 @@ void OpenOverlay(const UIOverlayOpening& opening) {
 
 void UIOverlay::ShowSpinWheel() { OpenOverlay({.spinWheel = true}); }
 void UIOverlay::HideSpinWheel() { OpenOverlay({.spinWheel = false}); }
+bool UIOverlay::Spins() {
+  return PopupManager::IsOpen(PopupName::UIOverlay) &&
+         PopupManager::Instance()->GetPopup<UIOverlay>(PopupName::UIOverlay)->m_spinWheelActive;
+}
 void UIOverlay::ShowFloatingText(const std::string& key, const FloatingText& text) {
   OpenOverlay({.key = key, .text = text});
 }

@@ -29,6 +29,7 @@ class UIOverlay final : public UIPopupWindow {
  public:
   static void ShowSpinWheel();
   static void HideSpinWheel();
+  static bool Spins();
   static void ShowFloatingText(const std::string& key, const FloatingText& text = {});
   static void ShowGenericServerError();
 

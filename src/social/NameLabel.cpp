@@ -29,13 +29,18 @@ std::vector<std::size_t> Cuts(std::string_view line) {
 
 }  // namespace
 
-void ShowName(FxLanguage& label, std::string_view name) {
+std::string ShowName(Text& label, std::string_view name) {
   std::string line(name);
   std::ranges::replace_if(
       line, [](unsigned char c) { return c < ' '; }, ' ');
-  const auto text = label.Owner()->Get<Text>();
-  auto show = [&](const std::string& shown) { label.SetText(text->markup ? Text::Literal(shown) : shown); };
+  auto show = [&](const std::string& shown) { label.text = label.markup ? Text::Literal(shown) : shown; };
   show(line);
-  for (auto cuts = Cuts(line); !cuts.empty() && !text->Fits(); cuts.pop_back())
+  for (auto cuts = Cuts(line); !cuts.empty() && !label.Fits(); cuts.pop_back())
     show(line.substr(0, cuts.back()) + "…");
+  return label.text;
+}
+
+void ShowName(FxLanguage& label, std::string_view name) {
+  label.SetText("");  // gives it the language's font, in which the name is measured
+  label.SetText(ShowName(*label.Owner()->Get<Text>(), name));
 }

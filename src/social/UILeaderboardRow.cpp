@@ -4,6 +4,7 @@
 
 #include "engine/Time.h"
 #include "fx/FxLanguage.h"
+#include "social/NameLabel.h"
 
 static const Register<UILeaderboardRow> type;
 
@@ -37,8 +38,7 @@ void UILeaderboardRow::Show(const LeaderboardRowData& data, bool) {
     medal->SetEnabled(placed);
     if (placed) medal->sprite = medals[std::size_t(data.rank - 1)];
   }
-  if (m_playerNameText)
-    m_playerNameText->text = m_playerNameText->markup ? Text::Literal(data.name) : data.name;
+  if (m_playerNameText) ShowName(*m_playerNameText, data.name);
   for (auto& label : {m_scoreText, m_scoreTitle, m_cupsText})
     if (label) label->Setup();
   if (m_scoreText) m_scoreText->SetText(data.score1);

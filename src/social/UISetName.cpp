@@ -2,6 +2,7 @@
 
 #include "backend/ILoginService.h"
 #include "data/state/SocialState.h"
+#include "engine/Input.h"
 #include "engine/Widgets.h"
 #include "framework/IInternetConnectivity.h"
 #include "framework/Unicode.h"
@@ -15,7 +16,10 @@ void UISetName::Bind(Fields& f) {
   f("OnDoneButton", &UISetName::OnDoneButton);
 }
 
-void UISetName::OnCreate() { m_nameInput->onChange.Add(*this, &UISetName::OnValueChanged); }
+void UISetName::OnCreate() {
+  m_nameInput->onChange.Add(*this, &UISetName::OnValueChanged);
+  m_nameInput->onEnd.Add(*this, &UISetName::OnEndEdit);
+}
 
 void UISetName::Open(float delay, const PopupArgs& args) {
   if (!_loginService->IsAuthenticated() || !_internetConnectivity->IsOnline()) return;
@@ -28,13 +32,19 @@ void UISetName::Open(float delay, const PopupArgs& args) {
 }
 
 void UISetName::Close() {
-  m_nameInput->Blur();
   UIPopupWindow::Close();
+  m_nameInput->Blur();
   m_callback = {};
 }
 
 void UISetName::OnValueChanged(const std::string& text) {
   SetButtonGroupActive(ToUtf16(text).size() >= ShortestName);
+}
+
+// The return key confirms; a tap beside the field only leaves it.
+void UISetName::OnEndEdit() {
+  if (!IsOpen() || !Input::Touches().empty()) return;
+  m_buttonGroup->taps ? OnDoneButton() : m_nameInput->Focus();
 }
 
 void UISetName::SetButtonGroupActive(bool state) {

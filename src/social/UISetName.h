@@ -28,6 +28,7 @@ class UISetName final : public UIPopupWindow {
  private:
   static constexpr std::size_t ShortestName = 3;  // UTF-16 units
 
+  void OnEndEdit();
   void SetButtonGroupActive(bool state);
 
   Ref<CanvasGroup> m_buttonGroup;

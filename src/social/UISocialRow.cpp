@@ -8,6 +8,7 @@
 #include "social/ClanIconList.h"
 #include "social/IFacebookManager.h"
 #include "social/JoinClanOpening.h"
+#include "social/NameLabel.h"
 
 static const Register<UISocialRow> type;
 static const PerGame renewed(UISocialRow::shared);
@@ -26,17 +27,19 @@ void UISocialRow::Show(const LeaderboardRowData& data, bool) {
   if (m_imageRoot) m_imageRoot->SetActive(data.isSocial);
   ShowTeam(data);
   ShowPicture(data);
+  if (!m_playerNameText) return;
   SetNameSize();
+  ShowNames(data);
+}
+
+bool UISocialRow::ShowsTeam(const LeaderboardRowData& data) const {
+  return !shared.m_hideTeams && !data.isSocial && !m_clanId.empty();
 }
 
 void UISocialRow::ShowTeam(const LeaderboardRowData& data) {
-  const bool shown = !shared.m_hideTeams && !data.isSocial && !m_clanId.empty();
-  if (m_teamRoot) m_teamRoot->SetActive(shown);
-  if (!shown) return;
-  if (m_playerNameText && !IsClanRow(data))
-    m_playerNameText->text =
-        fmt::format("{}\n<color=grey>{}</color>", Text::Literal(data.name), Text::Literal(data.clanName));
   if (!m_teamRoot) return;
+  m_teamRoot->SetActive(ShowsTeam(data));
+  if (!ShowsTeam(data)) return;
   if (auto badges = ClanIconList::Load()) badges->Set(data.clanIcon, m_teamIcon, m_teamBkg);
 }
 
@@ -49,8 +52,14 @@ void UISocialRow::ShowPicture(const LeaderboardRowData& data) {
       data.id.empty() ? nullptr : DataManager::Instance()->GetUserProfile(data.id), m_facebookImage);
 }
 
+void UISocialRow::ShowNames(const LeaderboardRowData& data) {
+  const std::string name = ShowName(*m_playerNameText, data.name);
+  if (!ShowsTeam(data) || IsClanRow(data)) return;
+  const std::string clan = ShowName(*m_playerNameText, data.clanName);
+  m_playerNameText->text = fmt::format("{}\n<color=grey>{}</color>", name, clan);
+}
+
 void UISocialRow::SetNameSize() {
-  if (!m_playerNameText) return;
   auto shown = [](const Ref<SceneObject>& part) { return part && part->ActiveSelf(); };
   float width = nameWidth;
   if (shown(m_imageRoot) || shown(m_teamRoot)) width -= m_iconWidth;

@@ -22,8 +22,10 @@ class UISocialRow : public UILeaderboardRow {
   void Bind(Fields& f) override;
 
  private:
+  bool ShowsTeam(const LeaderboardRowData& data) const;
   void ShowTeam(const LeaderboardRowData& data);
   void ShowPicture(const LeaderboardRowData& data);
+  void ShowNames(const LeaderboardRowData& data);
   void SetNameSize();
 
   Ref<SceneObject> m_imageRoot, m_teamRoot;

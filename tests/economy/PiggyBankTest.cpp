@@ -127,7 +127,10 @@ TEST_F(PiggyBankTest, TheQueueIntroducesIt) {
   game.Look("piggy-unlock", 1.5);
   EXPECT_FALSE(game.play.Shows("PiggyBank/Buy"));
   game.Tap("PiggyBank/Great");
+  game.play.Play(2);
   game.Tap("PiggyButton");
+  game.play.Play(1);
+  EXPECT_TRUE(game.player.Sees("PiggyBank/Close")) << "the cross is there each time";
 }
 
 }  // namespace

@@ -39,8 +39,6 @@ class SeasonGame : public testing::Test {
   }
   void Restart(double away = 0) {
     game->Restart(away);
-    game->ToTitle();
-    socialState.userName = "Anna";
     game->ToMap();
   }
   // The levels before this one are won, here and for the server.

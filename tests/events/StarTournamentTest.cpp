@@ -4,10 +4,11 @@
 #include "data/PlokPlayerProgress.h"
 #include "data/state/SocialState.h"
 #include "engine/Prefs.h"
+#include "engine/Text.h"
 #include "events/IStarTournamentManager.h"
-#include "events/SeasonGame.h"
 #include "events/UITournamentButton.h"
 #include "shell/MainManager.h"
+#include "social/FriendsGame.h"
 
 namespace {
 
@@ -16,7 +17,7 @@ using enum StarTournamentLeagues;
 constexpr const char *MapButton = "Tournament/Plate", *Accept = "UIJoinTournament/Continue",
                      *CloseBoard = "UITournament/Continue", *Claim = "UITournamentResults/Claim";
 
-class StarTournamentTest : public SeasonGame {
+class StarTournamentTest : public FriendsGame {
  protected:
   static IStarTournamentManager& Tournament() { return *ServiceLocator::Resolve<IStarTournamentManager>(); }
   static int CoinsOwned() { return MainManager::userProgress().Inventory()->coins; }
@@ -26,6 +27,18 @@ class StarTournamentTest : public SeasonGame {
     Start(20, false);
     Tap(Accept);
     ComeTo(40);
+  }
+  void ExpectFirstPrize() {
+    EXPECT_TRUE(Play().Until([] { return CoinsOwned() == Coins + 60; })) << CoinsOwned();
+    EXPECT_EQ(socialState.currentLeague, TOURNAMENT_BRONZE);
+  }
+  // As the player's other device would, once the season is over.
+  void CollectElsewhere() {
+    const Caller me = game->Me();
+    const JsonValue bonuses = me.Get("/bonus-frontend/v3/bonus").body;
+    ASSERT_EQ(
+        me.Post(fmt::format("/bonus-frontend/v3/bonus/collect?bonusId={}", bonuses[0]["id"].Long())).status,
+        200);
   }
 };
 
@@ -124,6 +137,183 @@ TEST_F(StarTournamentTest, ARunThatTheServerDoesNotKnowIsForgotten) {
     Restart(away);
     Tap(Accept);
   }
+}
+
+// After a start without a network the game logs in when the player asks for it.
+TEST_F(StarTournamentTest, ASeasonThatEndsWithoutANetworkPaysWhenItIsBack) {
+  JoinAndLead();
+  ASSERT_TRUE(Comes(MapButton));
+  game->SetNetwork(false);
+  game->Skip(OnlineGame::Day);
+  Tap(MapButton);
+  Tap(CloseBoard);
+  EXPECT_FALSE(Comes(Claim, 3)) << "a board from before the end is no result";
+
+  Restart();
+  game->SetNetwork(true);
+  Tap("Connection/Reconnect");
+  Tap(Claim, 5);
+  ExpectFirstPrize();
+  EXPECT_TRUE(Comes(Accept)) << "the name came with the login";
+}
+
+TEST_F(StarTournamentTest, ResultsAndNameStayWithTheirAccount) {
+  JoinAndLead();
+  Restart(OnlineGame::Day);
+  Tap("UITournamentResults/Close");
+  OpenSettings();
+  Tap("TabConfig/Facebook");
+  ChooseAndName(Robin, "Robin");
+  Tap(Accept);
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_WOOD);
+  EXPECT_TRUE(Tournament().previousLeaderboardRowData().empty());
+
+  LogOut();
+  Tap(Claim, 40);
+  EXPECT_EQ(socialState.userName, "Anna");
+  ExpectFirstPrize();
+}
+
+TEST_F(StarTournamentTest, APrizeCollectedOnAnotherDeviceHoldsNothingUp) {
+  JoinAndLead();
+  game->Restart(OnlineGame::Day);
+  game->ToTitle();
+  CollectElsewhere();
+  game->ToMap();
+  EXPECT_TRUE(Tournament().WaitingForBonus());
+  Tap(Claim, 70);
+  EXPECT_TRUE(Comes(Accept));
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_BRONZE);
+  EXPECT_EQ(CoinsOwned(), Coins);
+}
+
+TEST_F(StarTournamentTest, APromotionClaimedOnAnotherDeviceIsNotMadeAgain) {
+  JoinAndLead();
+  socialState.currentLeague = TOURNAMENT_BRONZE;  // as a merge with that device's map leaves it
+  DataManager::Instance()->SavePlayerFile();
+  Restart(OnlineGame::Day);
+  ASSERT_TRUE(Comes(Accept));
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_BRONZE);
+}
+
+TEST_F(StarTournamentTest, APrizeThatComesAfterItsClaimIsStillPaid) {
+  JoinAndLead();
+  ASSERT_TRUE(Comes(MapButton));
+  game->backend->Fail("GET /bonus", {.status = 500, .times = server::Fault::Always});
+  game->Skip(OnlineGame::Day);
+  ASSERT_TRUE(Play().Until([] { return UITournamentButton::Instance->GetRewardReadyActive(); }, 130));
+  Tap(MapButton);
+  Tap(CloseBoard);
+  Tap(Claim);
+  Tap(Accept);
+  game->backend->Mend();
+  Restart();
+  ExpectFirstPrize();
+}
+
+TEST_F(StarTournamentTest, ResultsThatFailAreAskedForWithAPause) {
+  Start(20, false);
+  Tap(Accept);
+  ASSERT_TRUE(Comes(MapButton));
+  game->Skip(OnlineGame::Day);
+  ASSERT_TRUE(
+      Play().Until([] { return Tournament().StarTournamentState() == StarTournamentState::Finished; }));
+  Play().Frames(2);
+  game->backend->Fail("players-with-rewards", {.status = 400, .times = server::Fault::Always});
+  const auto asked = Heard("players-with-rewards");
+  Play().Play(15);
+  EXPECT_EQ(Tournament().StarTournamentState(), StarTournamentState::Claim);
+  EXPECT_LE(Heard("players-with-rewards") - asked, 3u);
+}
+
+TEST_F(StarTournamentTest, AClockThatIsAheadEndsNoSeason) {
+  JoinAndLead();
+  const std::string run = Tournament().TournamentID();
+  Prefs::SetString("starTournamentFinishDate", "1");
+  Restart();
+  EXPECT_FALSE(Comes(Claim, 3));
+  Tap(MapButton);
+  EXPECT_TRUE(Comes(CloseBoard));
+  EXPECT_EQ(Tournament().TournamentID(), run);
+  EXPECT_GT(Tournament().TimeToFinishSeconds(), OnlineGame::Hour);
+}
+
+TEST_F(StarTournamentTest, ABoardFromBeforeTheEndThatComesLateChangesNoResult) {
+  Start(20, false);
+  Tap(Accept);
+  const auto asked = Heard("players-with-rewards");
+  game->backend->Fail("players-with-rewards", {.late = server::Day + 5 * server::Second});
+  Tap(MapButton);
+  ASSERT_TRUE(Play().Until([&] { return Heard("players-with-rewards") > asked; }, 35));
+  ComeTo(40);
+  game->Skip(OnlineGame::Day);
+  Play().Play(10);
+  Tap(CloseBoard);
+  Tap(Claim);
+  ExpectFirstPrize();
+}
+
+TEST_F(StarTournamentTest, AnAnswerThatNeverComesHoldsNothingUp) {
+  JoinAndLead();
+  ASSERT_TRUE(Comes(MapButton));
+  game->backend->Fail("players-with-rewards", {.answer = server::Fault::SILENCE});
+  ASSERT_TRUE(
+      Play().Until([] { return Tournament().StarTournamentState() == StarTournamentState::Updating; }, 35));
+  EXPECT_TRUE(Play().Until([] { return Tournament().CurrentRank() == 1; }, 150));
+}
+
+TEST_F(StarTournamentTest, TheBoardStaysWhereItWasScrolledAndATremblingFingerClaimsOnce) {
+  JoinAndLead();
+  Tap(MapButton);
+  Play().Play(1);
+  const auto rows = Play().Get("UITournament/Rows");
+  const float top = rows->position.y;
+  Play().Drag({0, -2}, {0, 2});
+  Play().Play(4);
+  const float scrolled = rows->position.y;
+  EXPECT_GT(scrolled, top + 3);
+  Play().Play(2);
+  EXPECT_NEAR(rows->position.y, scrolled, 0.1);
+
+  game->Skip(OnlineGame::Day);
+  Play().Play(2);
+  Play().Back();
+  ASSERT_TRUE(Comes(Claim));
+  Play().Play(1);
+  const Vec2 place = Play().Get(Claim)->WorldArea().Center();
+  Play().Tap(place);
+  Play().Tap(place);
+  ASSERT_TRUE(Comes(Accept));
+  ExpectFirstPrize();
+}
+
+TEST_F(StarTournamentTest, ARowShowsAnyNameAndCupsBesideItsPrize) {
+  const auto row = [](const std::string& name) {
+    return fmt::format("{{'userId':'x', 'name':'{}', 'rank':1, 'score':7, 'rewards':{{'skuList':[{}]}}}}",
+                       name, "{'skuData':{'amount':60}}");
+  };
+  const std::string wide(200, 'W'),
+      rows = row("<b>XXX") + "," + row(wide) + "," + row("山田太郎やまだタロウ山田太郎");
+  Start(20, false);
+  game->backend->Fail(
+      "players-with-rewards",
+      {.status = 200, .body = Json("{'players':[" + rows + "]}"), .times = server::Fault::Always});
+  Tap(Accept);
+  Tap(MapButton);
+  Play().Play(1);
+  std::vector<std::string> names;
+  for (auto& line : Play().Get("UITournament/Rows")->Children()) {
+    if (!line->ActiveSelf()) continue;
+    const auto name = line->Find("Player");
+    EXPECT_TRUE(name->Get<Text>()->Fits());
+    names.push_back(name->Get<Text>()->text);
+    for (auto& part : {name, line->Find("CupsWon")})
+      EXPECT_LT(part->WorldArea().max.x, line->Find("Reward")->WorldArea().min.x);
+  }
+  ASSERT_EQ(names.size(), 3u);
+  EXPECT_EQ(names[0], Text::Literal("<b>XXX"));
+  EXPECT_TRUE(names[1].starts_with("WWWW") && names[1].ends_with("W…")) << names[1];
+  EXPECT_TRUE(names[2].starts_with("山田太郎") && names[2].ends_with("…")) << names[2];
 }
 
 TEST_F(StarTournamentTest, TheRankOnTheButtonWaitsForTheLastStar) {

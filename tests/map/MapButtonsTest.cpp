@@ -282,6 +282,9 @@ TEST_F(MapTournamentTest, FromTheInvitationToTheReward) {
   EXPECT_TRUE(button->open);
   EXPECT_EQ(button->timer, "01:02:05");
   EXPECT_EQ(button->rank, 9);
+  tournament->left = 160 * 3600;
+  Queues({});
+  EXPECT_EQ(button->timer, "6 days");
 
   tournament->left = 0, tournament->state = Finished;
   Queues({});

@@ -17,6 +17,14 @@ class FriendsGame : public SeasonGame {
     Tap(Result);
     Play().Play(1.5);
   }
+  // For a player who has come far enough to need a name, which the new account doesn't have.
+  void ChooseAndName(int person, const char* name) {
+    Tap(fmt::format("SocialLogin/Person{}", person).c_str());
+    ASSERT_TRUE(Comes("UISetName/Close"));
+    Play().Type(name);
+    Tap("UISetName/Done");
+    Tap(Result);
+  }
   void ConnectAs(int person) {
     OpenSettings();
     Tap("TabConfig/Facebook");

@@ -152,7 +152,10 @@ TEST_F(FriendsScreensTest, WithFiftyUpToAVictory) {
   Begin(27);
   Tap("UIJoinTournament/Continue");
   RobinHas(50);
-  ConnectAs(Robin);
+  OpenSettings();
+  Tap("TabConfig/Facebook");
+  ChooseAndName(Robin, "Robin");
+  Tap("UIJoinTournament/Continue");
   Look("full-map", "Hud/Requests");
   EXPECT_EQ(Play().Label("Hud/Requests/Plate/Count"), "50");
   LookAtTheLists("full");

@@ -3,6 +3,7 @@
 
 #include "data/state/SocialState.h"
 #include "engine/Clipboard.h"
+#include "engine/Input.h"
 #include "engine/Text.h"
 #include "shell/PopupManager.h"
 #include "shell/UIOverlay.h"
@@ -76,6 +77,19 @@ TEST_F(LeaderboardsTest, AWindowThatReachesIntoTheTopRepeatsNoRow) {
   EXPECT_EQ(Tail(9), "1 2 3*");
 }
 
+TEST_F(LeaderboardsTest, ABoardWithoutAnybodySaysSoAndSharesNothing) {
+  for (auto step : {"/board/players", "/board/window"})
+    game->backend->Fail(step, {.status = 200, .body = Json("{'players':[]}")});
+  Open();
+  EXPECT_TRUE(Play().Shows("UILeaderboards/ComingSoon"));
+  EXPECT_FALSE(game->player.Sees("UILeaderboards/Share"));
+}
+
+TEST_F(LeaderboardsTest, IsOnTheMapRightAfterARestart) {
+  Restart();
+  EXPECT_TRUE(game->player.Sees(MapButton));
+}
+
 TEST_F(LeaderboardsTest, EveryFailureHasItsFaceAndAWayOn) {
   for (auto step : {"/active", "/board/players", "/board/window"}) {
     game->backend->Fail(step, {.status = 500, .times = server::Fault::Always});
@@ -111,7 +125,8 @@ TEST_F(LeaderboardsTest, FriendsAreRankedAndALongBoardKeepsThePlayer) {
   Open();
   Tap(FriendsTab);
   Tap("UILeaderboards/Connect");
-  Choose(Robin);
+  ChooseAndName(Robin, "Robin");
+  Tap("UIJoinTournament/Continue");
   Open();
   Tap(FriendsTab);
   Play().Play(1);
@@ -137,18 +152,40 @@ TEST(LeaderboardRanks, AreShortenedWithHalvesToEven) {
   for (auto [rank, text] : cases) EXPECT_EQ(UILeaderboardRow::RankText(rank, 1000), text);
 }
 
-class NameTest : public FriendsGame {};
+// A player without a name, who has just come far enough to be asked for one.
+class NameTest : public FriendsGame {
+ protected:
+  static constexpr const char* Done = "UISetName/Done";
+
+  void SetUp() override {
+    const auto noOffers = [](TestServer& backend) {
+      backend->EditRules([](server::Rules& rules) { rules.Edit("Messages") = JsonValue::Array(); });
+    };
+    game.emplace(OnlineGame::Setup{.level = 20, .before = noOffers});
+    game->ToMap();
+    Play().WaitFor("UISetName/Field");
+    Play().Play(1);
+  }
+  void Return() {
+    Input::PressKey("Return");
+    Play().Play(0.5);
+  }
+};
+
+TEST_F(NameTest, ReturnConfirmsANameThatIsLongEnoughAndATapBesideItDoesNot) {
+  Play().Type("Bo");
+  Return();
+  Play().Type("b");
+  Play().Tap(Play().Get("UISetName/Info")->WorldPosition());
+  Play().Play(0.5);
+  EXPECT_EQ(Heard("PUT /user-profile"), 0u);
+  Play().Tap("UISetName/Field");
+  Return();
+  EXPECT_EQ(socialState.userName, "Bob");
+  EXPECT_EQ(Heard("PUT /user-profile"), 1u);
+}
 
 TEST_F(NameTest, ANameCountsOnceTheBackendHasItAndIsNotAskedForAgain) {
-  constexpr const char* Done = "UISetName/Done";
-  game.emplace(OnlineGame::Setup{.level = 20, .before = [](TestServer& backend) {
-                                   backend->EditRules([](server::Rules& rules) {
-                                     rules.Edit("Messages") = JsonValue::Array();
-                                   });
-                                 }});
-  game->ToMap();
-  Play().WaitFor("UISetName/Field");
-  Play().Play(1);
   Play().Type("李明");
   EXPECT_FALSE(Comes(Done, 0.5));
   Play().Type("é");

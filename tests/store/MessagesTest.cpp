@@ -57,6 +57,17 @@ TEST_F(InApps, ComeByPriorityAndOpenOnlyWebLinks) {
   EXPECT_EQ(game->backend.Heard("/viewed").back().body, Json("{'inAppIds': [1, 2]}"));
 }
 
+TEST_F(InApps, TheNextOneWaitsForAWindowOpenedInBetween) {
+  Arrive({.before = Sends(R"([{'number': 1, 'trigger': 'map', 'type': 'Pop Up', 'actionType': 0},
+                              {'number': 2, 'trigger': 'map', 'type': 'Pop Up', 'actionType': 0}])")});
+  Tap("InApp/Close");
+  ASSERT_TRUE(Play().Until([&] { return game->player.Sees("Hud/ConfigButton"); }, 0.7));
+  Play().Tap("Hud/ConfigButton");
+  EXPECT_FALSE(Comes("InApp/Close", 3));
+  Tap("TabConfig/Close");
+  EXPECT_TRUE(Comes("InApp/Close"));
+}
+
 TEST_F(InApps, AnOfferForCoinsIsBoughtAfterTheWayThroughTheStore) {
   Arrive(
       {.before = Sends(R"([{'number': 1, 'trigger': 'map', 'type': 'Soft Currency Purchase', 'actionType': 0,

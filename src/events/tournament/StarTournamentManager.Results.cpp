@@ -1,11 +1,11 @@
-#include "data/state/ProgramState.h"
-#include "data/state/SocialState.h"
 #include "events/tournament/StarTournamentManager.h"
 #include "analytics/DeltaDNAManager.h"
 #include "data/DataManager.h"
 #include "data/Wallet.h"
+#include "data/state/ProgramState.h"
+#include "data/state/SocialState.h"
 #include "economy/IBonusManager.h"
-#include "engine/Prefs.h"
+#include "events/tournament/TournamentMemory.h"
 #include "framework/CoroutineExecutor.h"
 #include "framework/HybridDebug.h"
 #include "shell/IQueueManager.h"
@@ -14,10 +14,6 @@
 using enum StarTournamentState;
 
 namespace {
-
-constexpr auto SeenRunKey = "LAST_TOURNAMENT_SEEN";
-// The id of a claimed run can come back with the server's copy of the map. It must not move the league again.
-constexpr auto ClaimedRunKey = "starTournamentClaimedRun";
 
 std::string RunOf(const Bonus& bonus) {
   const JsonValue& id = bonus.AdditionalData["runId"];
@@ -47,46 +43,25 @@ void SendRewardCollectedEvent(const std::vector<Bonus>& bonuses) {
 
 // ---- At the start
 
-// The setting is written with the invitation, the player's file only with its next save.
-std::string StarTournamentManager::UnclaimedRun() {
-  std::string id = Prefs::GetString(SeenRunKey);
-  if (id.empty()) id = socialState.previousLeagueID;
-  return id == Prefs::GetString(ClaimedRunKey) ? "" : id;
-}
-
-void StarTournamentManager::ClearSavedLeagueId() {
-  socialState.previousLeagueID.clear();
-  Prefs::SetString(SeenRunKey, "");
-}
-
-// There is no run to follow or to claim.
-void StarTournamentManager::BeginAfresh() {
-  ClearSavedLeagueId();
-  state = None;
-  current = previous = {};
-  tournamentReady = startupResultsShown = true;
-  CheckBonuses();
-}
-
 Routine StarTournamentManager::ShowStartupResults() {
-  const std::string id = current.runId;
-  while (true) {
-    co_await Until([this] { return CanAsk(); });
-    GetPreviousLeaderboardData(id, {});
+  while (previous.rows.empty()) {
+    co_await Until([this] { return CanAsk() && resultFetches.Passes(); });
+    GetFinishTime();
+    GetPreviousLeaderboardData(current.runId, {});
     co_await Until([this] { return !isGettingPreviousLeaderboard; });
-    if (!previous.rows.empty()) co_return ShowResultsTab();
-    if (_contestService->IsRunUnknown(id)) co_return BeginAfresh();
-    co_await Seconds(30);
+    if (_contestService->IsRunUnknown(current.runId)) co_return BeginAfresh();
   }
-}
-
-void StarTournamentManager::ShowResultsTab() {
-  if (previous.own.reward < 1 || _bonusManager->HasStarTournamentBonus()) return QueueResults();
-  waitingForBonus = true;
-  previous = {};
+  waitingForBonus = WaitsForPrize(previous);
+  if (waitingForBonus) co_await Until([this] { return !WaitsForPrize(previous); });
+  QueueResults();
 }
 
 // ---- The finished board
+
+bool StarTournamentManager::WaitsForPrize(const Board& board) {
+  return board.own.reward > 0 && !_bonusManager->HasStarTournamentBonus() &&
+         fruitlessRewardChecks < MostRewardChecks;
+}
 
 void StarTournamentManager::QueueResults() {
   waitingForBonus = false;
@@ -96,16 +71,23 @@ void StarTournamentManager::QueueResults() {
 void StarTournamentManager::ShowRewardPopup(bool forceShow) {
   if (!forceShow && !rewardChecks.Passes()) return;
   if (PopupManager::IsOpen(PopupName::UITournamentResults)) return;
+  CheckBonuses();  // the prize of an older run must not bring that run's results
   const std::vector<Bonus> bonuses = _bonusManager->StarTournamentBonuses();
-  if (bonuses.empty()) return _bonusManager->GetAndCollectBonuses({}, 1);
+  if (bonuses.empty()) {
+    if (CanAsk() && (waitingForBonus || current.isFinal)) fruitlessRewardChecks++;
+    return _bonusManager->GetAndCollectBonuses({}, 1);
+  }
   if (isGettingPreviousLeaderboard || programState.scene != "Map") return;
   if (!previous.rows.empty()) return QueueResults();
   if (const std::string id = RunOf(bonuses.front()); !id.empty())
     GetPreviousLeaderboardData(id, {*this, &StarTournamentManager::QueueResults});
 }
 
+// The map asks every second until the results are there.
 void StarTournamentManager::PopulateResults(Callback<> onComplete) {
-  if (CanAsk()) GetPreviousLeaderboardData(socialState.previousLeagueID, std::move(onComplete));
+  const std::string id = TournamentMemory::UnclaimedRun();
+  if (!id.empty() && CanAsk() && resultFetches.Passes())
+    GetPreviousLeaderboardData(id, std::move(onComplete));
 }
 
 void StarTournamentManager::GetPreviousLeaderboardData(const std::string& runId, Callback<> onComplete) {
@@ -116,16 +98,16 @@ void StarTournamentManager::GetPreviousLeaderboardData(const std::string& runId,
       return HybridDebug::Log(DebugLogType::Error,
                               "Could not retrieve data from previous tournament with tournament ID: {}",
                               runId);
-    if (runId == Prefs::GetString(ClaimedRunKey)) return;
-    previous = BoardOf(runId, *rows);
+    const bool runsOn = runId == current.runId && (state == Running || state == Updating);
+    if (runsOn || TournamentMemory::IsClaimed(runId)) return;
+    previous = BoardOf(runId, *rows, true);
     onComplete();
   };
-  _contestService->GetAllUsersWithRewardsFromRun({*this, onRows}, runId);
+  _contestService->GetAllUsersWithRewardsFromRun({*account, onRows}, runId);
 }
 
-// The board in view may be from before the end, so one that was fetched as the final one counts first.
 void StarTournamentManager::OnClickOpenReward() {
-  if (socialState.previousLeagueID == current.runId && previous.runId != current.runId) previous = current;
+  if (current.isFinal && TournamentMemory::UnclaimedRun() == current.runId) previous = current;
 }
 
 StarTournamentResultState StarTournamentManager::GetLeagueChangeState() const {
@@ -142,13 +124,14 @@ void StarTournamentManager::OnClickCollectReward() {
 
   bool moved = false;
   Wallet::Together([&] {
-    moved = claimed.runId != Prefs::GetString(ClaimedRunKey) && ChangeLeague(result);
-    Prefs::SetString(ClaimedRunKey, claimed.runId);
-    ClearSavedLeagueId();
+    moved = !TournamentMemory::LeagueHasMoved() && ChangeLeague(result);
+    TournamentMemory::NoteClaimed(claimed.runId);
+    TournamentMemory::ForgetUnclaimedRun();
     DataManager::Instance()->SavePlayerFile();
   });
   startupResultsShown = true;
   tournamentReady = !moved;
+  fruitlessRewardChecks = 0;
 
   if (claimed.own.reward > 0 && _bonusManager->HasStarTournamentBonus()) {
     SendRewardCollectedEvent(_bonusManager->StarTournamentBonuses());
@@ -170,7 +153,7 @@ bool StarTournamentManager::ChangeLeague(StarTournamentResultState result) {
 }
 
 void StarTournamentManager::CollectReward() {
-  _bonusManager->CollectStarTournamentBonus({*this, &StarTournamentManager::OnCollected});
+  _bonusManager->CollectStarTournamentBonus({*account, [this](bool success) { OnCollected(success); }});
 }
 
 void StarTournamentManager::OnCollected(bool success) {
@@ -188,12 +171,14 @@ Routine StarTournamentManager::RetryCollectReward() {
   CollectReward();
 }
 
-// Prizes of runs whose results nobody will show are paid without a word.
+// Prizes of runs whose results nobody will show, or which came after the claim, are paid without a word.
 void StarTournamentManager::CheckBonuses() {
   std::vector<Bonus> strays = _bonusManager->StarTournamentBonuses();
   std::erase_if(strays, [this](const Bonus& bonus) {
     const std::string id = RunOf(bonus);
-    return id.empty() || id == current.runId || id == UnclaimedRun();
+    if (id.empty()) return true;
+    return !TournamentMemory::IsClaimed(id) &&
+           (id == current.runId || id == TournamentMemory::UnclaimedRun());
   });
   if (strays.empty()) return;
   SendRewardCollectedEvent(strays);

@@ -1,35 +1,21 @@
 #include "events/tournament/StarTournamentManager.h"
 
-#include <charconv>
-
 #include "backend/ILoginService.h"
+#include "data/IDataHolder.h"
+#include "data/PlokPlayerProgress.h"
 #include "data/state/ProgressState.h"
 #include "data/state/SocialState.h"
 #include "economy/IBonusManager.h"
-#include "engine/Prefs.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
+#include "events/tournament/TournamentMemory.h"
 #include "framework/CoroutineExecutor.h"
 #include "framework/HybridDebug.h"
 #include "framework/IInternetConnectivity.h"
+#include "map/Map.h"
 #include "shell/MainManager.h"
 
 using enum StarTournamentState;
-
-namespace {
-
-constexpr auto FinishDateKey = "starTournamentFinishDate";
-
-// What can't be read is long past.
-std::int64_t StoredFinishDate() {
-  std::string text = Prefs::GetString(FinishDateKey);
-  if (text.empty()) text = socialState.starTournamentFinishDateTime;
-  std::int64_t date = 0;
-  std::from_chars(text.data(), text.data() + text.size(), date);
-  return date;
-}
-
-}  // namespace
 
 StarTournamentManager::~StarTournamentManager() {
   startup.Stop();
@@ -56,26 +42,71 @@ bool StarTournamentManager::IsVisible() const {
 }
 
 StarTournamentManager::Board StarTournamentManager::BoardOf(const std::string& runId,
-                                                            const LeaderboardRows& rows) {
+                                                            const LeaderboardRows& rows, bool isFinal) {
   const auto own = std::ranges::find(rows, _loginService->UserId(), &LeaderboardRowData::id);
-  return {runId, rows, own != rows.end() ? *own : LeaderboardRowData()};
+  return {runId, rows, own != rows.end() ? *own : LeaderboardRowData(), isFinal};
 }
+
+// ---- The start, and the account
 
 void StarTournamentManager::Init() {
   isLocalDataReady = true;
-  finishDate = StoredFinishDate();
-  current.runId = socialState.previousLeagueID = UnclaimedRun();
+  TournamentMemory::SwitchTo(_loginService->UserId());
+  Resume();
+  _loginService->OnLogin.OnEvent.Add(*this, &StarTournamentManager::OnLogin);
+  // No button leads to results found at the start, and no new tournament begins before they are claimed.
+  Scenes::OnLoaded().Add(*this, [this](const std::string& scene) {
+    if (scene == "Map" && !startupResultsShown && !waitingForBonus && !previous.rows.empty()) QueueResults();
+  });
+}
+
+void StarTournamentManager::Resume() {
+  finishDate = TournamentMemory::FinishDate();
+  current.runId = TournamentMemory::TakeUpUnclaimedRun();
   if (current.runId.empty()) return BeginAfresh();
   if (finishDate > Calendar::UtcMilliseconds()) {
     tournamentReady = startupResultsShown = true;
     return GetLeaderboardData();
   }
+  if (TournamentMemory::LeagueHasMoved()) {
+    TournamentMemory::NoteClaimed(current.runId);
+    return BeginAfresh();
+  }
   startup = _coroutineExecutor->Run(ShowStartupResults());
-  // No button leads to these results, and no new tournament begins before they are claimed.
-  Scenes::OnLoaded().Add(*this, [this](const std::string& scene) {
-    if (scene == "Map" && !startupResultsShown && !previous.rows.empty()) QueueResults();
-  });
 }
+
+// There is no run to follow or to claim.
+void StarTournamentManager::BeginAfresh() {
+  TournamentMemory::ForgetUnclaimedRun();
+  state = None;
+  current = previous = {};
+  tournamentReady = startupResultsShown = true;
+  CheckBonuses();
+}
+
+void StarTournamentManager::OnLogin() {
+  // What has failed for want of a session needn't wait out its pause.
+  joins.next = refreshes.next = rewardChecks.next = resultFetches.next = 0;
+  if (!TournamentMemory::SwitchTo(_loginService->UserId())) return;
+  account.emplace();
+  startup.Stop();
+  retry.Stop();
+  state = None;
+  current = previous = {};
+  fruitlessRewardChecks = 0;
+  startupResultsShown = tournamentReady = waitingForBonus = isGettingPreviousLeaderboard = false;
+  startup = _coroutineExecutor->Run(ResumeWithTheNewRecords());
+}
+
+// They tell the account's league and run. The game takes them over only outside a level.
+Routine StarTournamentManager::ResumeWithTheNewRecords() {
+  co_await NextFrame();  // their holder hears of the login after us
+  co_await Until([] { return !LazySLV<IUserProgressDataHolder>()->SwitchingUser && Map::Instance; });
+  socialState.previousLeagueID = MainManager::userProgress().Map()->previousLeagueID;
+  Resume();
+}
+
+// ---- Joining
 
 void StarTournamentManager::GetTournamentData() {
   if (!CanAsk() || !isLocalDataReady || !MainManager::UserNameSet()) return;
@@ -86,11 +117,10 @@ void StarTournamentManager::GetTournamentData() {
   }
 }
 
-// ---- Joining
-
 void StarTournamentManager::JoinTournament() {
   state = Joining;
-  _contestService->GetAndJoinActiveRunOfTag({*this, &StarTournamentManager::OnJoined}, LeagueTag(), true);
+  const auto onRun = [this](const std::optional<ContestRun>& run) { OnJoined(run); };
+  _contestService->GetAndJoinActiveRunOfTag({*account, onRun}, LeagueTag(), true);
 }
 
 // The call that joins still says that the player isn't in: the next one finds the run joined.
@@ -100,51 +130,69 @@ void StarTournamentManager::OnJoined(const std::optional<ContestRun>& run) {
   if (!run)
     return HybridDebug::Log(DebugLogType::Warning,
                             "Could not retrieve Contest Service data with contest tag: {}", LeagueTag());
-  if (run->runId != current.runId) current = {run->runId, {}, {}};
+  if (run->runId != current.runId) current = {.runId = run->runId};
+  TournamentMemory::NoteLeague();
   UpdateFinishTime(run->timeToFinishMs);
-  if (!run->joined) return;
-  GetLeaderboardData();
-  CheckBonuses();
-}
-
-void StarTournamentManager::UpdateFinishTime(std::int64_t millis) {
-  finishDate = Calendar::UtcMilliseconds() + millis;
-  socialState.starTournamentFinishDateTime = std::to_string(finishDate);
-  Prefs::SetString(FinishDateKey, socialState.starTournamentFinishDateTime);
+  if (run->joined) GetLeaderboardData();
 }
 
 // ---- The running board
 
 void StarTournamentManager::GetLeaderboardData() {
   if (!IsOver()) state = Updating;
-  const auto onRun = [this, tag = LeagueTag()](const std::optional<ContestRun>& run) {
-    if (!run)
-      HybridDebug::Log(DebugLogType::Warning,
-                       "Could not retrieve Contest finish timer data with contest tag: {}", tag);
-    else if (run->runId == current.runId)  // the end of the next run would hide that this one is over
-      UpdateFinishTime(run->timeToFinishMs);
-  };
-  const auto onRows = [this, id = current.runId](const std::optional<LeaderboardRows>& rows) {
-    OnBoard(id, rows);
-  };
-  _contestService->GetAndJoinActiveRunOfTag({*this, onRun}, LeagueTag(), false);
-  _contestService->GetAllUsersWithRewardsFromRun({*this, onRows}, current.runId);
+  GetFinishTime();
+  const auto onRows = [this, id = current.runId, over = IsOver()](
+                          const std::optional<LeaderboardRows>& rows) { OnBoard(id, rows, over); };
+  _contestService->GetAllUsersWithRewardsFromRun({*account, onRows}, current.runId);
 }
 
-void StarTournamentManager::OnBoard(const std::string& runId, const std::optional<LeaderboardRows>& rows) {
+void StarTournamentManager::OnBoard(const std::string& runId, const std::optional<LeaderboardRows>& rows,
+                                    bool askedAfterEnd) {
   if (runId != current.runId) return;
   if (state == Updating) state = Running;
   if (rows) {
-    current = BoardOf(runId, *rows);
-    return;
+    if (askedAfterEnd || !current.isFinal) current = BoardOf(runId, *rows, askedAfterEnd && IsOver());
+    return CheckBonuses();
   }
   HybridDebug::Log(DebugLogType::Error, "Could not retrieve users for contest tag: {} with tournament ID: {}",
                    LeagueTag(), runId);
   if (_contestService->IsRunUnknown(runId)) BeginAfresh();
 }
 
+// ---- The time
+
+void StarTournamentManager::GetFinishTime() {
+  const auto onRun = [this, tag = LeagueTag()](const std::optional<ContestRun>& run) {
+    if (!run)
+      return HybridDebug::Log(DebugLogType::Warning,
+                              "Could not retrieve Contest finish timer data with contest tag: {}", tag);
+    if (run->runId != current.runId) return;  // the end of the next run would hide that this one is over
+    UpdateFinishTime(run->timeToFinishMs);
+    if (run->timeToFinishMs > 0 && (state == Finished || state == Claim || !startupResultsShown)) RunOn();
+  };
+  _contestService->GetAndJoinActiveRunOfTag({*account, onRun}, LeagueTag(), false);
+}
+
+void StarTournamentManager::UpdateFinishTime(std::int64_t millis) {
+  finishDate = Calendar::UtcMilliseconds() + millis;
+  TournamentMemory::NoteFinishDate(finishDate);
+}
+
+// The device's clock was ahead: the run isn't over, and its board is no result.
+void StarTournamentManager::RunOn() {
+  startup.Stop();
+  state = Running;
+  previous = {};
+  current.isFinal = waitingForBonus = false;
+  tournamentReady = startupResultsShown = true;
+  fruitlessRewardChecks = 0;
+}
+
 float StarTournamentManager::TimeToFinishSeconds() {
-  if (state == Finished && (_bonusManager->HasStarTournamentBonus() || current.own.reward < 1)) state = Claim;
+  // A board from before the end doesn't tell whether there is a prize to wait for.
+  if (state == Finished &&
+      (_bonusManager->HasStarTournamentBonus() || (current.isFinal && !WaitsForPrize(current))))
+    state = Claim;
   if (state != Updating && state != Running) return 0;
   const std::int64_t remaining = finishDate - Calendar::UtcMilliseconds();
   if (remaining <= 0) {

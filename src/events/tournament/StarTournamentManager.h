@@ -1,6 +1,6 @@
 // The cycle of the star tournament: joins the run of the player's league, follows its board and its time, and when it
 // is over brings its results, collects the prize and moves the player up or down.
-//   StarTournamentManager.cpp           the start, joining, the running board
+//   StarTournamentManager.cpp           the start, the account, joining, the running board
 //   StarTournamentManager.Results.cpp   the finished board, the prize, the change of league
 #pragma once
 
@@ -50,29 +50,37 @@ class StarTournamentManager final : public IStarTournamentManager, public Tracke
     std::string runId;
     LeaderboardRows rows;
     LeaderboardRowData own;  // rank 0: the player isn't on it
+    bool isFinal = false;    // it was asked for after the run's end
   };
   struct Throttle {
     double period, next = 0;  // seconds of real time
     bool Passes();
   };
 
+  // A prize that hasn't come with so many checks was collected on another device.
+  static constexpr int MostRewardChecks = 3;
+
   static std::string LeagueTag();
   bool CanAsk();
   bool IsOver() const;
-  Board BoardOf(const std::string& runId, const LeaderboardRows& rows);
+  Board BoardOf(const std::string& runId, const LeaderboardRows& rows, bool isFinal);
+
+  void Resume();
+  void BeginAfresh();
+  void OnLogin();
+  Routine ResumeWithTheNewRecords();
 
   void JoinTournament();
   void OnJoined(const std::optional<ContestRun>& run);
   void GetLeaderboardData();
-  void OnBoard(const std::string& runId, const std::optional<LeaderboardRows>& rows);
+  void OnBoard(const std::string& runId, const std::optional<LeaderboardRows>& rows, bool askedAfterEnd);
+  void GetFinishTime();
   void UpdateFinishTime(std::int64_t millis);
+  void RunOn();
 
-  static std::string UnclaimedRun();
-  static void ClearSavedLeagueId();
   Routine ShowStartupResults();
-  void ShowResultsTab();
+  bool WaitsForPrize(const Board& board);
   void QueueResults();
-  void BeginAfresh();
   void GetPreviousLeaderboardData(const std::string& runId, Callback<> onComplete);
   void CheckBonuses();
   void CollectReward();
@@ -91,7 +99,9 @@ class StarTournamentManager final : public IStarTournamentManager, public Tracke
   ::StarTournamentState state = ::StarTournamentState::None;
   Board current, previous;
   std::int64_t finishDate = 0;  // of `current`, in milliseconds since 1970
-  Throttle joins{10}, refreshes{30}, rewardChecks{30};
+  Throttle joins{10}, refreshes{30}, rewardChecks{30}, resultFetches{30};
+  int fruitlessRewardChecks = 0;
+  std::optional<Tracked> account{std::in_place};  // owns the calls under way, whose answers end with it
   RoutineHandle startup, retry;
   bool isLocalDataReady = false, startupResultsShown = false, tournamentReady = false;
   bool waitingForBonus = false, isGettingPreviousLeaderboard = false;

@@ -10,7 +10,8 @@
 
 void TournamentBoard::Bind(Fields& f) {
   UILeaderboard::Bind(f);
-  f("_playersEntryPanel", _playersEntryPanel)("OnClickInfo", &TournamentBoard::OnClickInfo);
+  f("_playersEntryPanel", _playersEntryPanel)("shareButton", shareButton);
+  f("OnClickInfo", &TournamentBoard::OnClickInfo);
   f("OnClickShareTournament", &TournamentBoard::OnClickShareTournament);
 }
 
@@ -24,6 +25,7 @@ void TournamentBoard::Open(float delay, const PopupArgs& args) {
     return LazySLV<IQueueManager>()->OnContinueQueue();
   }
   Owner()->GetInChildren<LeagueLook>(true)->Show();
+  shareButton->SetActive(tournament->IsVisible());  // results found at the start have no rank to share
   UILeaderboard::Open(delay, args);
   FillList();
   ResetScrollerPosition();

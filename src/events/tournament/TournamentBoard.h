@@ -25,4 +25,5 @@ class TournamentBoard : public UILeaderboard {
   void OnClickShareTournament();
 
   Ref<UILeaderboardRow> _playersEntryPanel;
+  Ref<SceneObject> shareButton;
 };

@@ -1,6 +1,5 @@
 #include "events/tournament/TournamentButton.h"
 
-#include "backend/ILoginService.h"
 #include "data/state/MapState.h"
 #include "data/state/ProgramState.h"
 #include "data/state/SocialState.h"
@@ -15,6 +14,7 @@
 #include "shell/MainManager.h"
 #include "shell/PopupManager.h"
 #include "shell/UIOverlay.h"
+#include "social/PlayerName.h"
 #include "social/UISetName.h"
 
 static const Register<TournamentButton> type;
@@ -31,10 +31,7 @@ void TournamentButton::PopIn(float delay) {
   if (std::exchange(isOpen, true)) return;
   m_trophyImage->sprite = StarTournamentAssets::Load()->GetTrophySprite(socialState.currentLeague);
   m_popInOut->Open(delay);
-  if (MainManager::UserNameSet()) return;
-  LazySLV<ILoginService>()->GetUserName()->Then(*this, [](const std::string& name) {
-    if (!MainManager::UserNameSet()) socialState.userName = name;
-  });
+  PlayerName::Fetch();
 }
 
 void TournamentButton::PopOut(float delay) {
@@ -80,4 +77,5 @@ void TournamentButton::Open(bool clickSound) {
   };
   popups->GetPopup<UISetName>(PopupName::UISetName)->SetCallback({*this, openBoard});
   popups->Open(PopupName::UISetName);
+  if (!PopupManager::IsOpen(PopupName::UISetName)) LazySLV<IQueueManager>()->OnContinueQueue();
 }

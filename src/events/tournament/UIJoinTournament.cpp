@@ -1,14 +1,12 @@
 // The invitation to a new star tournament, with the player's league among the seven. It joins nothing: the manager
 // does that as soon as the player has a name.
-#include "backend/ILoginService.h"
-#include "data/state/SocialState.h"
 #include "events/JoinTournamentOpening.h"
 #include "events/tournament/LeagueLook.h"
 #include "events/tournament/TournamentButton.h"
 #include "events/tournament/UITournamentInfo.h"
 #include "map/Map.h"
 #include "map/MapGUI.h"
-#include "shell/MainManager.h"
+#include "social/PlayerName.h"
 
 namespace {
 
@@ -34,15 +32,7 @@ class UIJoinTournament final : public UIPopupWindow {
       if (auto button = MapGUI::Instance->tournamentButton.As<TournamentButton>()) button->ResetCurrentRank();
     ClickSound();
     Close();
-    if (!MainManager::UserNameSet()) LazySLV<ILoginService>()->GetUserName()->Then(*this, &TakeName);
-  }
-
-  static void TakeName(const std::string& name) {
-    if (!Map::Instance) return;
-    if (name.empty())
-      Map::Instance->OpenSetNamePopUp();
-    else
-      socialState.userName = name;
+    if (Map::Instance) PlayerName::Fetch({*Map::Instance, &Map::OpenSetNamePopUp});
   }
 
   void OnDetailsButton() { UITournamentInfo::OpenInPlaceOf(*this); }

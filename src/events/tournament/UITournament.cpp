@@ -1,11 +1,11 @@
 // The board of the running star tournament, with the time left. When that is up and there is something to claim,
 // closing it leads to the results.
 #include "data/state/SocialState.h"
+#include "events/TournamentTime.h"
 #include "events/tournament/StarTournamentAssets.h"
 #include "events/tournament/TournamentBoard.h"
 #include "fx/FxLanguage.h"
 #include "shell/PopupManager.h"
-#include "social/GameSparksExtensionMethods.h"
 #include "social/LeagueHelpOpening.h"
 
 namespace {
@@ -40,7 +40,7 @@ class UITournament final : public TournamentBoard {
  private:
   Routine FollowTheTime() {
     for (float left; (left = tournament->TimeToFinishSeconds()) >= 1;) {
-      _timerTx->SetText(GameSparksExtensionMethods::ToHMSFormat(std::int64_t(left)));
+      _timerTx->SetText(TournamentTimeText(left));
       tournament->GetTournamentData();
       co_await Seconds(1);
       FillList();

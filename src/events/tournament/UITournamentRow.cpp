@@ -20,7 +20,7 @@ class UITournamentRow final : public UILeaderboardRow {
  public:
   void Show(const LeaderboardRowData& data, bool isResults) override {
     LeaderboardRowData shown = data;
-    shown.score1++;  // the board counts levels from 0
+    if (shown.score1 < INT32_MAX) shown.score1++;  // the board counts levels from 0
     UILeaderboardRow::Show(shown, isResults);
     m_highlight->SetEnabled(login->IsUserIDMyID(data.id));
 

@@ -3,10 +3,12 @@
 #include <charconv>
 #include <optional>
 
+#include "backend/ILoginService.h"
 #include "data/state/SocialState.h"
 #include "engine/Prefs.h"
 #include "engine/Time.h"
 #include "framework/PerGame.h"
+#include "framework/ServiceLocator.h"
 
 namespace {
 
@@ -35,7 +37,9 @@ const PerGame renewed(ofThisRun);
 }  // namespace
 
 GameSparkTournamentGUIInfo& GameSparkTournamentGUIInfo::Get() {
-  return ofThisRun ? *ofThisRun : ofThisRun.emplace();
+  const std::string user = LazySLV<ILoginService>()->UserId();
+  if (!ofThisRun || ofThisRun->user != user) ofThisRun.emplace().user = user;
+  return *ofThisRun;
 }
 
 GameSparkTournamentGUIInfo::GameSparkTournamentGUIInfo() {

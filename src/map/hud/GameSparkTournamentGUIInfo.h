@@ -1,5 +1,5 @@
 // What the player last saw of the star tournament: which one, when, and with what rank and score. It is read from the
-// settings once a run, and outlasts the map's scene.
+// settings once a run and account, and outlasts the map's scene.
 #pragma once
 
 #include <cstdint>
@@ -20,5 +20,6 @@ class GameSparkTournamentGUIInfo {
   int lastRank = 0, lastScore = 0;
 
  private:
+  std::string user;  // whose it is
   std::string _lastTournamentSeen;
 };

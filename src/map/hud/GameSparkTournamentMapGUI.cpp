@@ -1,6 +1,5 @@
 #include "map/hud/GameSparkTournamentMapGUI.h"
 
-#include "backend/ILoginService.h"
 #include "data/DataManager.h"
 #include "data/PlokConfigurations.h"
 #include "data/state/HatTrickState.h"
@@ -8,6 +7,7 @@
 #include "data/state/SocialState.h"
 #include "events/IStarTournamentConfig.h"
 #include "events/IStarTournamentManager.h"
+#include "events/TournamentTime.h"
 #include "events/UITournamentButton.h"
 #include "map/Map.h"
 #include "map/MapGUI.h"
@@ -16,22 +16,16 @@
 #include "map/hud/MapGUIHatTrickButton.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
-#include "social/GameSparksExtensionMethods.h"
+#include "social/PlayerName.h"
 
 using enum StarTournamentState;
 
 static constexpr std::int64_t Hour = 3'600'000;  // milliseconds
 
 GameSparkTournamentMapGUI::GameSparkTournamentMapGUI(MapGUI& mapGUI, Ref<UITournamentButton> tournamentButton)
-    : hud(mapGUI), button(tournamentButton), seen(GameSparkTournamentGUIInfo::Get()) {}
+    : hud(mapGUI), button(tournamentButton) {}
 
-void GameSparkTournamentMapGUI::Init() {
-  LazySLV<ILoginService> login;
-  if (!socialState.userName.empty() || !login->IsAuthenticated()) return;
-  login->GetUserName()->Then(hud, [](const std::string& name) {
-    if (socialState.userName.empty()) socialState.userName = name;
-  });
-}
+void GameSparkTournamentMapGUI::Init() { PlayerName::Fetch(); }
 
 void GameSparkTournamentMapGUI::Update() {
   UpdateHatTrick();
@@ -72,6 +66,7 @@ bool GameSparkTournamentMapGUI::IsReady() {
 
 // The button is there only for a tournament whose invitation the player has seen.
 void GameSparkTournamentMapGUI::UpdateIcon() {
+  auto& seen = GameSparkTournamentGUIInfo::Get();
   const bool isNew = seen.LastTournamentSeen() != _starTournamentManager->TournamentID();
   const bool visible = _starTournamentManager->IsVisible();
   if (button) button->SetOpen(visible && !isNew);
@@ -90,7 +85,7 @@ void GameSparkTournamentMapGUI::UpdateRankAndTimer() {
   if ((runs || state == Claimed) && button->GetRewardReadyActive()) button->SetRewardReady(false);
   if (!button->IsOpen()) return;
   if (runs) {
-    button->SetTimer(GameSparksExtensionMethods::ToHMSFormat(std::int64_t(left)));
+    button->SetTimer(TournamentTimeText(left));
   } else if (state == Claimed) {
     return button->PopOut(0);
   } else {
@@ -110,6 +105,7 @@ void GameSparkTournamentMapGUI::UpdateRankAndTimer() {
 void GameSparkTournamentMapGUI::CheckRunningTournament() {
   auto& tournament = *_starTournamentManager;
   if (!tournament.IsVisible() || tournament.TimeToFinishSeconds() < 1) return;
+  const auto& seen = GameSparkTournamentGUIInfo::Get();
   const bool rankHasChanged =
       tournament.CurrentRank() != seen.lastRank && tournament.CurrentScore() != seen.lastScore;
   if (!rankHasChanged && Calendar::UtcMilliseconds() - seen.LastTournamentSeenTime < Hour) return;
@@ -122,10 +118,11 @@ void GameSparkTournamentMapGUI::CheckRunningTournament() {
 }
 
 void GameSparkTournamentMapGUI::StarTournamentPopupSeen() {
-  seen.StoreTournament(_starTournamentManager->TournamentID());
+  GameSparkTournamentGUIInfo::Get().StoreTournament(_starTournamentManager->TournamentID());
 }
 
 void GameSparkTournamentMapGUI::OnTournamentSeen() {
+  auto& seen = GameSparkTournamentGUIInfo::Get();
   seen.lastRank = int(_starTournamentManager->CurrentRank());
   seen.lastScore = _starTournamentManager->CurrentScore();
   seen.LastTournamentSeenTime = Calendar::UtcMilliseconds();

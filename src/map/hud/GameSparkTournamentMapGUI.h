@@ -5,7 +5,6 @@
 #include "framework/ServiceLocator.h"
 #include "map/hud/ITournamentMapGUI.h"
 
-class GameSparkTournamentGUIInfo;
 class IQueueManager;
 class IStarTournamentManager;
 class MapGUI;
@@ -30,7 +29,6 @@ class GameSparkTournamentMapGUI final : public ITournamentMapGUI {
 
   MapGUI& hud;  // owns this
   Ref<UITournamentButton> button;
-  GameSparkTournamentGUIInfo& seen;
   LazySLV<IQueueManager> _queueManager;
   LazySLV<IStarTournamentManager> _starTournamentManager;
 };

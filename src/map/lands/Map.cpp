@@ -31,6 +31,7 @@
 #include "shell/MainManager.h"
 #include "shell/PopupManager.h"
 #include "shell/TabAndroidExitApp.h"
+#include "social/PlayerName.h"
 #include "social/UISetName.h"
 #include "store/IInAppMessageManager.h"
 
@@ -111,13 +112,8 @@ void Map::HandStarsToTheExtraLevel() {
 void Map::ShowWhatTheLevelBrought() {
   ClearInAppMessageTypesInQueue();
   AddMapInAppsToQueue();
-  if (progressState.worldLevelNum >= LazySLV<IStarTournamentConfig>()->MinLevel() &&
-      !MainManager::UserNameSet())
-    // The name is kept by the backend only, so a game that has just started doesn't know it yet.
-    LazySLV<ILoginService>()->GetUserName()->Then(*this, [this](const std::string& name) {
-      if (socialState.userName.empty()) socialState.userName = name;
-      if (!MainManager::UserNameSet()) OpenSetNamePopUp();
-    });
+  if (progressState.worldLevelNum >= LazySLV<IStarTournamentConfig>()->MinLevel())
+    PlayerName::Fetch({*this, &Map::OpenSetNamePopUp});
 
   const bool advanced = mapState.advanceLevel;
   if (advanced) CheckAddTabsToQueue();
@@ -235,7 +231,7 @@ void Map::SelectLevel(const std::shared_ptr<Level>& level, float delay, bool for
 void Map::OpenSetNamePopUp() {
   if (!LazySLV<IInternetConnectivity>()->IsOnline() || !LazySLV<ILoginService>()->IsAuthenticated()) return;
   auto popup = PopupManager::Instance()->GetPopup<UISetName>(PopupName::UISetName);
-  if (!popup) return;
+  if (!popup || popup->IsOpen()) return;
   popup->SetCallback({Always, [](const std::string& name) { socialState.userName = name; }});
   popup->Open();
 }

@@ -5,6 +5,7 @@
 #include "data/DataManager.h"
 #include "data/state/ProgressState.h"
 #include "engine/Widgets.h"
+#include "events/IStarTournamentManager.h"
 #include "framework/HybridDebug.h"
 #include "framework/IInternetConnectivity.h"
 #include "fx/FxLanguage.h"
@@ -187,11 +188,13 @@ void UIGlobalLeaderboard::SetLeaderboardData(const LeaderboardRows& list, bool s
     for (auto& row : m_leaderboard)
       if (row.score1 < INT32_MAX) row.score1++;  // from the level's index to its number
     CheckMyScore(m_leaderboard);
-    if (auto* mine = GameSparksExtensionMethods::GetMyRow(m_leaderboard))
-      m_rank = int(std::clamp<std::int64_t>(mine->rank, 0, INT32_MAX));
-    shareButton->interactable = true;
+    const auto* mine = GameSparksExtensionMethods::GetMyRow(m_leaderboard);
+    if (mine) m_rank = int(std::clamp<std::int64_t>(mine->rank, 0, INT32_MAX));
+    // Outside a star tournament nothing is shared.
+    shareButton->interactable = mine && LazySLV<IStarTournamentManager>()->IsVisible();
   }
-  SetUIContent(success ? DisplayContentState::Leaderboard : DisplayContentState::ConnectionError);
+  using enum DisplayContentState;
+  SetUIContent(!success ? ConnectionError : list.empty() ? ComingSoon : Leaderboard);
   ResetScrollerPosition();
 }
 

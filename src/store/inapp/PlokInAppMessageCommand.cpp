@@ -77,19 +77,19 @@ IPromise<bool> PlokInAppMessageCommand::ShowInAppMessages(std::string messageTyp
 
 Routine PlokInAppMessageCommand::ShowMultipleInAppMessages(std::vector<std::string> messageTypes) {
   HybridDebug::AddHistory("In app message command, show multiple in app message");
-  for (auto& type : messageTypes) co_await StartPass(type);
+  for (auto& type : messageTypes) co_await StartPass(type, true);
 }
 
-IPromise<bool> PlokInAppMessageCommand::StartPass(const std::string& type) {
+IPromise<bool> PlokInAppMessageCommand::StartPass(const std::string& type, bool unasked) {
   const auto& level = levelState.currentLevel;
   if (!_inAppMessageManager->IsTypeEnabled(type) || !level || level->num < m_minLevelToShowInApps)
     return Promise<bool>::Resolved(false);
   auto shown = NewPromise<bool>();
-  _coroutineExecutor->Run(Pass(type, shown));
+  _coroutineExecutor->Run(Pass(type, unasked, shown));
   return shown;
 }
 
-Routine PlokInAppMessageCommand::Pass(std::string type, IPromise<bool> shown) {
+Routine PlokInAppMessageCommand::Pass(std::string type, bool unasked, IPromise<bool> shown) {
   const auto self = shared_from_this();
   const Callback<> followUp = inAppAdditionalSteps;
   const auto messages = _inAppMessageManager->GetInAppMessages({type});
@@ -101,6 +101,7 @@ Routine PlokInAppMessageCommand::Pass(std::string type, IPromise<bool> shown) {
     if (!MayShow(message, type)) continue;
     _plokAnalytics->TrackInAppOpen(message.id, type);
     co_await WhilePlayerIsBusy();
+    if (unasked) co_await StackableWindow::UntilAllHaveGone(0.5f);
     if (programState.scene != scene) break;  // the rest waits for the next such moment
     if (type == Trigger::mapIcon) continue;
     current = message;

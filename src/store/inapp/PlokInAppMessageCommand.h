@@ -28,8 +28,9 @@ class PlokInAppMessageCommand final : public IInAppMessageCommand,
   void TriggeredFromIcon(bool fromMap, const InAppMessage& message) override;
 
  private:
-  IPromise<bool> StartPass(const std::string& type);
-  Routine Pass(std::string type, IPromise<bool> shown);
+  // `unasked`: the player has done nothing to bring them, so they wait for whatever window he has opened.
+  IPromise<bool> StartPass(const std::string& type, bool unasked = false);
+  Routine Pass(std::string type, bool unasked, IPromise<bool> shown);
   bool MayShow(const InAppMessage& message, const std::string& type);
   Routine WhilePlayerIsBusy();
   void ReportViewed(const std::vector<int>& ids);

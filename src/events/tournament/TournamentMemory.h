@@ -1,0 +1,29 @@
+// What the device remembers of the star tournament between two starts, in its preferences: the run whose
+// results are still owed, its league and its end, and the run that was claimed last. Each account has its own.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace TournamentMemory {
+
+// True: until now it was another account's, which gets it back when it returns.
+bool SwitchTo(const std::string& user);
+
+// The run whose invitation was seen and whose results weren't claimed, or empty.
+std::string UnclaimedRun();
+// As above, at the start. On a device that knows none, that of the player's file becomes its own.
+std::string TakeUpUnclaimedRun();
+void ForgetUnclaimedRun();
+
+// The id of a claimed run can come back with the server's copy of the map. It must not move the league again.
+void NoteClaimed(const std::string& runId);
+bool IsClaimed(const std::string& runId);
+
+void NoteLeague();      // the run in view is played in the player's present league
+bool LeagueHasMoved();  // since then, so its results were claimed on another device
+
+std::int64_t FinishDate();  // milliseconds since 1970; what can't be read is long past
+void NoteFinishDate(std::int64_t date);
+
+}  // namespace TournamentMemory
