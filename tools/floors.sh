@@ -4,7 +4,7 @@
 #   - only engine and platform know the outside libraries, only the server its own two;
 #   - what stands directly in a feature's folder is its door, for everybody; a folder in it is a room, for itself and game/.
 cd "$1" || exit 1
-features='shell|board|level|map|economy|store|events|social|analytics|developer'
+features='shell|board|level|map|economy|store|events|social|hosted|analytics|developer'
 game="messages|data|fx|$features|game"
 online='backend|userservice|eventstream|server'
 outside='SDL|AL/|ft2build|freetype|hb|harfbuzz|fribidi|curl/|openssl/|stb'

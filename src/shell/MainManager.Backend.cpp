@@ -1,7 +1,7 @@
 #include "data/state/LivesState.h"
 #include "data/state/ProgressState.h"
+#include "hosted/GameSparksManager.h"
 #include "shell/MainManager.h"
-#include "social/GameSparksManager.h"
 
 void MainManager::CheckEnableGameSparks() {
   if (!m_gameSparks || m_gameSparks->ActiveSelf()) return;

@@ -12,13 +12,13 @@
 #include "fx/Pools.h"
 #include "game/Game.h"
 #include "game/ShowScreen.h"
+#include "hosted/ScriptedKit.h"
 #include "map/Map.h"
 #include "platform/LocalSettings.h"
 #include "play/OnlineGame.h"
 #include "server/Rules.h"
 #include "shell/MainManager.h"
 #include "shell/PopupManager.h"
-#include "social/ScriptedKit.h"
 
 #define AWAIT(condition) ASSERT_TRUE(Play().Until([&] { return bool(condition); }, 30)) << #condition
 

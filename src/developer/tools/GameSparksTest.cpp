@@ -3,8 +3,8 @@
 #include "developer/tools/TypedNumber.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
+#include "hosted/GameSparksManager.h"
 #include "shell/PopupManager.h"
-#include "social/GameSparksManager.h"
 
 namespace {
 

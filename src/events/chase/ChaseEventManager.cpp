@@ -8,7 +8,7 @@
 #include "data/state/LevelState.h"
 #include "data/state/ProgramState.h"
 #include "engine/Time.h"
-#include "social/GameSparksExtensionMethods.h"
+#include "hosted/GameSparksExtensionMethods.h"
 
 namespace {
 

@@ -7,11 +7,11 @@
 #include "engine/Time.h"
 #include "events/UIPlokieDashButton.h"
 #include "events/UITournamentButton.h"
+#include "hosted/GameSparksManager.h"
 #include "map/MapGUIButton.h"
 #include "map/hud/DashMapGUI.h"
 #include "map/hud/GameSparkTournamentMapGUI.h"
 #include "shell/MainManager.h"
-#include "social/GameSparksManager.h"
 
 static const Register<MapGUI> type;
 

@@ -5,9 +5,9 @@
 #include "engine/Graphic.h"
 #include "engine/Text.h"
 #include "fx/FxLanguage.h"
+#include "hosted/GameSparksManager.h"
 #include "shell/PopupManager.h"
 #include "shell/UIOverlay.h"
-#include "social/GameSparksManager.h"
 
 namespace ClanScreens {
 

@@ -1,8 +1,8 @@
 #include "social/clans/UIChatMessage.h"
 
 #include "framework/Unicode.h"
+#include "hosted/GameSparksExtensionMethods.h"
 #include "shell/UITooltip.h"
-#include "social/GameSparksExtensionMethods.h"
 #include "social/clans/ClanScreens.h"
 
 using namespace ClanScreens;

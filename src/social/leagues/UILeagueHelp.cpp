@@ -2,8 +2,8 @@
 // opens it, and its cross leads back there.
 #include "engine/Text.h"
 #include "fx/FxLanguage.h"
+#include "hosted/GameSparksManager.h"
 #include "shell/PopupManager.h"
-#include "social/GameSparksManager.h"
 #include "social/LeagueHelpOpening.h"
 
 namespace {

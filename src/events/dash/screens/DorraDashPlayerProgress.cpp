@@ -11,10 +11,10 @@
 #include "fx/FxLanguage.h"
 #include "fx/Music.h"
 #include "fx/Sounds.h"
+#include "hosted/GameSparksExtensionMethods.h"
 #include "map/MapGUI.h"
 #include "shell/PopupManager.h"
 #include "shell/UIGenericPopUp.h"
-#include "social/GameSparksExtensionMethods.h"
 
 static const Register<DorraDashPlayerProgress> type;
 

@@ -3,10 +3,10 @@
 
 #include "engine/Prefs.h"
 #include "engine/Time.h"
+#include "hosted/GameSparksExtensionMethods.h"
+#include "hosted/GameSparksManager.h"
+#include "hosted/gateway/Requests.h"
 #include "platform/Crypto.h"
-#include "social/GameSparksExtensionMethods.h"
-#include "social/GameSparksManager.h"
-#include "social/gateway/Requests.h"
 
 namespace Lists = GameSparksExtensionMethods;
 

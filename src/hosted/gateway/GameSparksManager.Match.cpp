@@ -1,6 +1,6 @@
 // The real-time match: finding an opponent, packets, and the shared count of turns.
+#include "hosted/gateway/Gateway.h"
 #include "platform/HostedKit.h"
-#include "social/gateway/Gateway.h"
 
 using enum RTMessageType;
 

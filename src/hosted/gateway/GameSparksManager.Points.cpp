@@ -1,7 +1,7 @@
 // The points that a won level brings to the challenges. Each counts once, whatever the network does: what
 // can't be sent waits in the preferences as a sum, and what was sent stays there under its request's id until
 // the backend has answered.
-#include "social/gateway/Gateway.h"
+#include "hosted/gateway/Gateway.h"
 
 using enum ChallengeType;
 

@@ -1,4 +1,4 @@
-#include "social/ServerRules.h"
+#include "hosted/ServerRules.h"
 
 static const RegisterData<ServerRules> type;
 

@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "framework/Json.h"
+#include "hosted/GameSparksManager.h"
 #include "platform/HostedKit.h"
-#include "social/GameSparksManager.h"
 
 class ScriptedKit final : public IHostedKit {
  public:

@@ -1,7 +1,7 @@
 // Short cuts for whoever tests the backend's features.
 #include "developer/DraggableGUI.h"
+#include "hosted/gateway/Gateway.h"
 #include "platform/LocalSettings.h"
-#include "social/gateway/Gateway.h"
 
 void GameSparksManager::DebugRequestNow(Done callback) {
   Send(LogEventRequest<"REQUEST_RESOURCES">().Set("resourceType", LIVES).Set("amount", 5).Set("force", 1),

@@ -4,13 +4,13 @@
 #include "engine/Prefs.h"
 #include "game/Game.h"
 #include "game/OtherSide.h"
+#include "hosted/GameSparksExtensionMethods.h"
+#include "hosted/ScriptedKit.h"
+#include "hosted/gateway/HttpHostedKit.h"
 #include "play/OnlineGame.h"
 #include "shell/MainManager.h"
 #include "shell/PopupManager.h"
 #include "social/FriendsGame.h"
-#include "social/GameSparksExtensionMethods.h"
-#include "social/ScriptedKit.h"
-#include "social/gateway/HttpHostedKit.h"
 
 using server::Fault, server::Hour;
 using Gateway = Ref<GameSparksManager>;

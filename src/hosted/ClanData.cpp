@@ -1,4 +1,4 @@
-#include "social/ClanData.h"
+#include "hosted/ClanData.h"
 
 LeaderboardRowData ClanMember::ToLeaderboardRow() const {
   LeaderboardRowData row(name, score, helps, id, 0, false, false, 0);

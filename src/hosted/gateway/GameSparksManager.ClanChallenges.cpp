@@ -1,5 +1,5 @@
 // What a clan plays together: its task, its tournament, and the members' board linked to that.
-#include "social/gateway/Gateway.h"
+#include "hosted/gateway/Gateway.h"
 
 using enum ChallengeType;
 

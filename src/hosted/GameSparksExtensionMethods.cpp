@@ -1,7 +1,7 @@
-#include "social/GameSparksExtensionMethods.h"
+#include "hosted/GameSparksExtensionMethods.h"
 
-#include "social/ChatMessageData.h"
-#include "social/ClanData.h"
+#include "hosted/ChatMessageData.h"
+#include "hosted/ClanData.h"
 
 namespace GameSparksExtensionMethods {
 

@@ -1,5 +1,5 @@
 // The clan's chat, and the lives that members ask for and give in it.
-#include "social/gateway/Gateway.h"
+#include "hosted/gateway/Gateway.h"
 
 using enum ChatMessageType;
 

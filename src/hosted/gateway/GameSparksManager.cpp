@@ -1,8 +1,8 @@
 // The gateway's spine: its life, the login, the step that every reply passes, and the cache.
 #include "engine/Device.h"
 #include "framework/ServiceLocator.h"
+#include "hosted/gateway/Gateway.h"
 #include "platform/HostedKit.h"
-#include "social/gateway/Gateway.h"
 
 static const Register<GameSparksManager> type;
 

@@ -1,4 +1,4 @@
-#include "social/gateway/Gateway.h"
+#include "hosted/gateway/Gateway.h"
 
 using enum ChallengeState;
 

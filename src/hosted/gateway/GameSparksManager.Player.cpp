@@ -1,6 +1,6 @@
 // The player's own record at the backend: data, name, language, private values and the cloud save.
 #include "engine/Device.h"
-#include "social/gateway/Gateway.h"
+#include "hosted/gateway/Gateway.h"
 
 namespace {
 

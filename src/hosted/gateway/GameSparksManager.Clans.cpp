@@ -1,5 +1,5 @@
 // Reading, founding, joining and leaving clans.
-#include "social/gateway/Gateway.h"
+#include "hosted/gateway/Gateway.h"
 
 namespace {
 

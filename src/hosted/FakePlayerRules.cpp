@@ -1,7 +1,7 @@
-#include "social/FakePlayerRules.h"
+#include "hosted/FakePlayerRules.h"
 
-#include "social/ChallengeData.h"
-#include "social/GameSparksExtensionMethods.h"
+#include "hosted/ChallengeData.h"
+#include "hosted/GameSparksExtensionMethods.h"
 
 static const RegisterData<FakePlayerRules> type;
 

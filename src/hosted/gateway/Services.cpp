@@ -1,8 +1,8 @@
-#include "social/gateway/Services.h"
+#include "hosted/gateway/Services.h"
 
 #include "backend/IZkvEnvironment.h"
 #include "framework/ServiceLocator.h"
-#include "social/gateway/HttpHostedKit.h"
+#include "hosted/gateway/HttpHostedKit.h"
 #include "userservice/DeviceGuidProvider.h"
 
 namespace {

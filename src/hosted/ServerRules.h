@@ -4,7 +4,7 @@
 
 #include "engine/Resources.h"
 #include "engine/Sprite.h"
-#include "social/ChallengeType.h"
+#include "hosted/ChallengeType.h"
 
 struct ChallengeRules {
   std::string name = "Tournament";

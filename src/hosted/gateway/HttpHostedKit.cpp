@@ -1,4 +1,4 @@
-#include "social/gateway/HttpHostedKit.h"
+#include "hosted/gateway/HttpHostedKit.h"
 
 #include "engine/Device.h"
 #include "engine/Prefs.h"

@@ -1,5 +1,5 @@
 // What all kinds of challenges share: the periodic check, joining, reading, and the backend's pushed news.
-#include "social/gateway/Gateway.h"
+#include "hosted/gateway/Gateway.h"
 
 using enum ChallengeType;
 

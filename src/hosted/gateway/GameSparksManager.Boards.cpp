@@ -1,5 +1,5 @@
 // Posting scores and reading the backend's boards.
-#include "social/gateway/Gateway.h"
+#include "hosted/gateway/Gateway.h"
 
 void GameSparksManager::PostToLeaderboard(Text eventKey, int score1, int score2, int score3, Text partition,
                                           Text challengeId, Text postAsId, Done callback) {

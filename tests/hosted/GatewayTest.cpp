@@ -2,10 +2,10 @@
 #include "engine/Driver.h"
 #include "engine/Prefs.h"
 #include "engine/Time.h"
+#include "hosted/GameSparksExtensionMethods.h"
+#include "hosted/ScriptedKit.h"
+#include "hosted/gateway/Requests.h"
 #include "social/ClanIconList.h"
-#include "social/GameSparksExtensionMethods.h"
-#include "social/ScriptedKit.h"
-#include "social/gateway/Requests.h"
 
 namespace Lists = GameSparksExtensionMethods;
 

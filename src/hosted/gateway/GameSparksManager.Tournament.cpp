@@ -1,7 +1,7 @@
 // The player tournament, from the join to the move between leagues.
 #include "data/Wallet.h"
 #include "framework/HybridDebug.h"
-#include "social/gateway/Gateway.h"
+#include "hosted/gateway/Gateway.h"
 
 void GameSparksManager::JoinTournament(Result<Text> callback) {
   JoinTournament(m_tournament->GetMatchmakingPower(), callback);

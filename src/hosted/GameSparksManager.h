@@ -2,17 +2,18 @@
 // object (UI/Main) stays inactive until the player is far enough; before that there is no Instance.
 //   gateway->GetClan(id, {*this, [this](ClanRef clan, bool success) { … }});
 // A callback may be left out, is called once, and never after its owner's end. What can't be sent reports
-// false at once. Moments are milliseconds since 1970 UTC. The sources are in gateway/, one for each duty.
+// false at once. Moments are milliseconds since 1970 UTC. The sources are in gateway/, one for each duty;
+// the screens are in social/clans, and what answers is in server/hosted.
 #pragma once
 
 #include <set>
 
 #include "engine/Scene.h"
+#include "hosted/ChatMessageData.h"
+#include "hosted/ClanData.h"
+#include "hosted/RTMatchData.h"
+#include "hosted/ServerRules.h"
 #include "platform/RealTimeRelay.h"
-#include "social/ChatMessageData.h"
-#include "social/ClanData.h"
-#include "social/RTMatchData.h"
-#include "social/ServerRules.h"
 
 class IHostedKit;
 struct GSRequest;

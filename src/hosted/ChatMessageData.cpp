@@ -1,4 +1,4 @@
-#include "social/ChatMessageData.h"
+#include "hosted/ChatMessageData.h"
 
 #include <charconv>
 

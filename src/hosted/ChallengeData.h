@@ -3,9 +3,9 @@
 // server's clock, spans are milliseconds.
 #pragma once
 
-#include "social/ChallengeType.h"
-#include "social/FakePlayerRules.h"
-#include "social/IGatewayContext.h"
+#include "hosted/ChallengeType.h"
+#include "hosted/FakePlayerRules.h"
+#include "hosted/IGatewayContext.h"
 
 class ChallengeData {
  public:

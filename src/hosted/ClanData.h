@@ -2,7 +2,7 @@
 // may still show the old one, so records are shared. Edit a copy.
 #pragma once
 
-#include "social/ChallengeData.h"
+#include "hosted/ChallengeData.h"
 
 enum class ClanRole { None, Promoted, ClanMaster };
 
