@@ -1,4 +1,5 @@
-// The piggy bank, which fills with coins while the player wins (PiggyBankUpdateMessage) and is broken for money.
+// The piggy bank, which fills with coins while the player wins (PiggyBankUpdateMessage) and is broken for
+// money.
 #pragma once
 
 enum class PiggyBankSource;
@@ -20,6 +21,7 @@ class IPiggyBankManager {
 
   // Reports back to the popup queue, at once when it can't be shown.
   virtual void OpenPopup(bool showUnlockPopup) = 0;
-  // Its product has been paid, wherever that was: the balance becomes the player's coins, in one save. Gives their number.
+  // Its product has been paid, wherever that was: the balance becomes the player's coins, in one save. Gives
+  // their number.
   virtual int Break() = 0;
 };

@@ -1,5 +1,5 @@
-// Prizes outside a purchase: granted, reported, and shown as cards in the reward popup. Whoever keeps a mark of the
-// prize ("claimed") sets it and calls `GivePrize` inside one `Wallet::Together`.
+// Prizes outside a purchase: granted, reported, and shown as cards in the reward popup. Whoever keeps a mark
+// of the prize ("claimed") sets it and calls `GivePrize` inside one `Wallet::Together`.
 //
 //   rewards->GivePrize(ChaseRewardDataWrapper{config.prizes.gold, ChasePrizeType::Gold});
 #pragma once

@@ -1,6 +1,6 @@
-// Base of the windows that offer more of a prize for a video: the calendar's, and the one after a bonus level.
-// It shows its button once a video is ready, holds the game still while one runs, tells the statistics, and
-// gives one answer to each opening. Whoever derives from it grants the prize.
+// Base of the windows that offer more of a prize for a video: the calendar's, and the one after a bonus
+// level. It shows its button once a video is ready, holds the game still while one runs, tells the
+// statistics, and gives one answer to each opening. Whoever derives from it grants the prize.
 #pragma once
 
 #include "framework/ServiceLocator.h"

@@ -1,6 +1,6 @@
-// One challenge of the hosted backend as the device holds it: its board, its state and its timers. The gateway
-// updates the records it holds in place; screens share them. Moments are milliseconds since 1970 UTC by the
-// server's clock, spans are milliseconds.
+// One challenge of the hosted backend as the device holds it: its board, its state and its timers. The
+// gateway updates the records it holds in place; screens share them. Moments are milliseconds since 1970 UTC
+// by the server's clock, spans are milliseconds.
 #pragma once
 
 #include "hosted/ChallengeType.h"

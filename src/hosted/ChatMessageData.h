@@ -35,7 +35,8 @@ struct ChatMessageData {
   std::string sourceId, sourceName;  // who wrote it, or who asks
   std::string targetId, targetName;  // the player, request or line that it is about
   std::string extraId;               // of a request for lives: the line of the latest donation
-  // A request: lives asked for, and given so far. A donation: the request's total, the donor's count and limit.
+  // A request: lives asked for, and given so far. A donation: the request's total, the donor's count and
+  // limit.
   int value1 = 0, value2 = 0, value3 = 0;
   bool canUse = true;          // the player may answer or give
   std::int64_t timestamp = 0;  // milliseconds since 1970 UTC

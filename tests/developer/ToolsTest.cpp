@@ -1,4 +1,5 @@
-// The developers' windows and keys in the whole game, worked by taps against the server; and that a player has none.
+// The developers' windows and keys in the whole game, worked by taps against the server; and that a player
+// has none.
 #include <gtest/gtest.h>
 
 #include "data/state/ProgressState.h"

@@ -1,4 +1,5 @@
-// Several players in one process, each with a gateway and a kit of their own, against the server on a stepped clock.
+// Several players in one process, each with a gateway and a kit of their own, against the server on a stepped
+// clock.
 #include "engine/Device.h"
 #include "engine/Driver.h"
 #include "engine/Prefs.h"

@@ -1,4 +1,5 @@
-// What the server sends into the game: messages, offers on the map, and commands. Goods come once, whatever is lost.
+// What the server sends into the game: messages, offers on the map, and commands. Goods come once, whatever
+// is lost.
 #include "../Recorded.h"
 #include "FacebookTwin.h"
 #include "Shopper.h"

@@ -1,5 +1,5 @@
-// Buttons that take the player through a tournament by hand, and a label that says where it stands. It fills the
-// developers' window of the same name.
+// Buttons that take the player through a tournament by hand, and a label that says where it stands. It fills
+// the developers' window of the same name.
 #include "developer/tools/TypedNumber.h"
 #include "engine/Text.h"
 #include "engine/Time.h"

@@ -1,5 +1,5 @@
-// Offers a video for twice today's prize, or for both of its prizes. It lies in the calendar's popup, listens while
-// hidden, and answers each opening exactly once.
+// Offers a video for twice today's prize, or for both of its prizes. It lies in the calendar's popup, listens
+// while hidden, and answers each opening exactly once.
 #pragma once
 
 #include "economy/VideoOfferWindow.h"

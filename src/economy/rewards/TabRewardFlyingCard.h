@@ -1,4 +1,5 @@
-// A card that flies out of a chest face down, turns over and lands in its place (content/Rewards/FlyingCard.xml).
+// A card that flies out of a chest face down, turns over and lands in its place
+// (content/Rewards/FlyingCard.xml).
 #pragma once
 
 #include "economy/CardItem.h"

@@ -1,5 +1,6 @@
-// Runs the race for the rest of the game: joins it, follows its board, knows which level is next and sends the steps.
-// It owns the way into a race's level and back, the payout and the reports; the race's windows listen to it.
+// Runs the race for the rest of the game: joins it, follows its board, knows which level is next and sends
+// the steps. It owns the way into a race's level and back, the payout and the reports; the race's windows
+// listen to it.
 #pragma once
 
 #include <set>

@@ -1,6 +1,6 @@
-// The hosted kit over HTTP. Requests go one after another to POST /hosted/<Request>, so they keep their order;
-// GET /hosted/messages waits for what the backend pushes. When an answer stays out for good the connection
-// counts as lost: what waits fails, and the kit knocks until the backend is there again.
+// The hosted kit over HTTP. Requests go one after another to POST /hosted/<Request>, so they keep their
+// order; GET /hosted/messages waits for what the backend pushes. When an answer stays out for good the
+// connection counts as lost: what waits fails, and the kit knocks until the backend is there again.
 #pragma once
 
 #include <deque>

@@ -1,5 +1,5 @@
-// A clan's chat: what members write, the command lines that only the server writes, and the lives that are asked
-// for and given there.
+// A clan's chat: what members write, the command lines that only the server writes, and the lives that are
+// asked for and given there.
 #include "server/hosted/Clans.h"
 
 namespace server::hosted {
@@ -49,8 +49,8 @@ JsonValue SendChat(Call& c) {
   return {};
 }
 
-// One's own lines, and anybody's request for lives that a newer one has replaced. Every member's game asks for
-// that, so a line that is gone already is no error.
+// One's own lines, and anybody's request for lives that a newer one has replaced. Every member's game asks
+// for that, so a line that is gone already is no error.
 JsonValue Destroy(Call& c) {
   const Id clan = OwnClan(c), id = c.body["messageId"].Long();
   if (!id) throw Failure("messageId");

@@ -1,6 +1,6 @@
 // Challenges: the player tournament, a clan's task, and the clan tournament with one linked board for each of
-// its clans. A tournament is ISSUED until a game starts it, RUNNING for its hours, then COMPLETE; one that nobody
-// starts is EXPIRED. Invented entrants have no stored points: theirs follow from the clock.
+// its clans. A tournament is ISSUED until a game starts it, RUNNING for its hours, then COMPLETE; one that
+// nobody starts is EXPIRED. Invented entrants have no stored points: theirs follow from the clock.
 #include "server/hosted/Tournaments.h"
 
 #include <fmt/format.h>

@@ -1,5 +1,6 @@
-// Registrations, logins and refreshes. A registration turns a credential into a login token, the login turns that
-// into a session and a refresh token. Both kinds of token may be used again: the first answer may have been lost.
+// Registrations, logins and refreshes. A registration turns a credential into a login token, the login turns
+// that into a session and a refresh token. Both kinds of token may be used again: the first answer may have
+// been lost.
 #include "server/maker/Accounts.h"
 
 #include "server/Neighbours.h"

@@ -1,5 +1,5 @@
-// What the maker gives to one player: bonuses, which the game collects, and commands, which it confirms and then
-// carries out. Both leave their lists then, and a repeat is answered as the first request was.
+// What the maker gives to one player: bonuses, which the game collects, and commands, which it confirms and
+// then carries out. Both leave their lists then, and a repeat is answered as the first request was.
 #pragma once
 
 #include "server/Service.h"

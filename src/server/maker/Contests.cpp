@@ -1,6 +1,7 @@
-// The contests of content/Server/Contests.json: a run of each league of the star tournament, round after round,
-// and two endless ones, of the world and of the player's country. No client posts a score: it is how far the
-// saved map has come. A league's board is the group that the player came into, filled up with neighbours.
+// The contests of content/Server/Contests.json: a run of each league of the star tournament, round after
+// round, and two endless ones, of the world and of the player's country. No client posts a score: it is how
+// far the saved map has come. A league's board is the group that the player came into, filled up with
+// neighbours.
 #include "server/Neighbours.h"
 #include "server/People.h"
 #include "server/maker/Bonuses.h"
@@ -52,8 +53,8 @@ std::optional<Id> OwnGroup(Call& c, std::string_view run) {
   return c.db.One<Id>("select grouping from contestants where player = ? and run = ?", c.player, run);
 }
 
-// Neighbours start around the group's first player, and a share of their wins takes them further. At the road's
-// end that brings cups, as it does for players.
+// Neighbours start around the group's first player, and a share of their wins takes them further. At the
+// road's end that brings cups, as it does for players.
 std::int64_t ScoreOf(Call& c, const Neighbour& neighbour, const Group& group) {
   const int last = std::max(c.rules.Levels() - 1, group.level);
   const int start = group.level + (group.level == last ? group.cups : 0) - 4 +

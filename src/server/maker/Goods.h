@@ -5,8 +5,8 @@
 
 namespace server {
 
-// [{"skuId": 0, "skuData": {"amount": 50}}, …]. Throws for a name that is none of coins, unlimitedLives (hours),
-// undo, row, column, star, wildBrick and life.
+// [{"skuId": 0, "skuData": {"amount": 50}}, …]. Throws for a name that is none of coins, unlimitedLives
+// (hours), undo, row, column, star, wildBrick and life.
 JsonValue Skus(const JsonValue& goods);
 
 }  // namespace server

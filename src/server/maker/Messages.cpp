@@ -1,6 +1,6 @@
 // The popups that the maker sends into the game, from content/Server/Messages.json, and their pictures.
-// A message with a calendar has a new id in each round, and leaves a player's list once it was viewed: so a gift is
-// given once a round. One without stays, under its number.
+// A message with a calendar has a new id in each round, and leaves a player's list once it was viewed: so a
+// gift is given once a round. One without stays, under its number.
 #include "server/maker/Goods.h"
 #include "server/maker/Progress.h"
 #include "server/maker/Schedule.h"

@@ -102,7 +102,9 @@ JsonValue MapOf(Call& c, Id person) {
 // Their best score on each level.
 JsonValue LevelsOf(Call& c, Id person) {
   JsonValue scores = JsonValue::Object();
-  auto note = [&](std::string_view level, int score) { scores.Set(level, JsonValue::Object({{"sc", score}})); };
+  auto note = [&](std::string_view level, int score) {
+    scores.Set(level, JsonValue::Object({{"sc", score}}));
+  };
   if (auto n = NeighbourOf(person)) {
     for (int level = 1, won = n->Level(c.now, c.rules.Levels()); level <= won; level++)
       note(fmt::format("lv{}", level), 800 + 10 * int(Dice(n->seed, std::uint64_t(level)) % 320));

@@ -63,8 +63,8 @@ Entry OwnEntry(Call& c) {
   throw Error(409, NotJoined, "not joined");
 }
 
-// Ascending, and all won by the player: some of the latest. His game offers the race only from the least level on,
-// and may be ahead of what it has saved here.
+// Ascending, and all won by the player: some of the latest. His game offers the race only from the least
+// level on, and may be ahead of what it has saved here.
 JsonValue DrawLevels(Call& c, Id bucket) {
   const int reached = std::max(StandingOf(c, c.player).Number(), Rule(c, "minLevel").Int());
   const int last = std::min(reached - 1, c.rules.Levels());

@@ -1,6 +1,6 @@
 // A calendar as a rule relative to the clock, so that something is always on and something always ends soon.
-// In the files, in hours: {"every": 168, "from": 96, "lasts": 72} is each Friday to Sunday. Hours count from a
-// Monday, 00:00 UTC; without "lasts" one round follows the other without a gap.
+// In the files, in hours: {"every": 168, "from": 96, "lasts": 72} is each Friday to Sunday. Hours count from
+// a Monday, 00:00 UTC; without "lasts" one round follows the other without a gap.
 #pragma once
 
 #include "server/Service.h"

@@ -1,4 +1,5 @@
-// All leagues with their prizes, the highest first; the view of one league; and the map's button for the list.
+// All leagues with their prizes, the highest first; the view of one league; and the map's button for the
+// list.
 #include "engine/Text.h"
 #include "fx/FxLanguage.h"
 #include "fx/WindowFx.h"

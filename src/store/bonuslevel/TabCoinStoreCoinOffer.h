@@ -1,5 +1,6 @@
-// After a bonus level: a video multiplies the coins that were found there. It stands in the level's scene and listens
-// while it is hidden; whatever the player chooses, it leads to the map, where the coins fly to the balance.
+// After a bonus level: a video multiplies the coins that were found there. It stands in the level's scene and
+// listens while it is hidden; whatever the player chooses, it leads to the map, where the coins fly to the
+// balance.
 #pragma once
 
 #include "economy/VideoOfferWindow.h"

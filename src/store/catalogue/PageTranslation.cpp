@@ -67,7 +67,8 @@ ProductStore Translate(const PaymentPage::Option& option, const PaymentPage& pag
   product.listPrice = option.cost;
   product.paymentPageId = int(page.pageId);
   product.paymentOptionId = option.optionId;
-  if (const auto popular = TextOf(data, "popular"); !SameIgnoringCase(popular, "none")) product.popular = popular;
+  if (const auto popular = TextOf(data, "popular"); !SameIgnoringCase(popular, "none"))
+    product.popular = popular;
   product.title = TextOf(data, "title");
   product.isBundle = SameIgnoringCase(TextOf(data, "isBundle"), "true");
   product.chestIcon = TextOf(data, "chestIcon");

@@ -214,7 +214,8 @@ void CoinStore::CloseStoreItems() {
   for (auto& tile : containerRt->Children()) tile->Get<FxMoveInOutStoreItem>()->Close();
 }
 
-// The way back comes before the leaving: the map's buttons then return only if no other window has taken over.
+// The way back comes before the leaving: the map's buttons then return only if no other window has taken
+// over.
 Routine CoinStore::Closing(bool purchased) {
   leaving = true;
   Uncover();

@@ -91,7 +91,8 @@ void Purchaser::OnAnswer(const ProductStore& product, const std::optional<Paymen
 
 // ---- Delivering
 
-// The mark goes to the disk with the goods, and is kept for as long as the platform may bring the payment up again.
+// The mark goes to the disk with the goods, and is kept for as long as the platform may bring the payment up
+// again.
 bool Purchaser::Deliver(const Payment& payment) {
   Note note;
   if (std::string error; !FromJson(payment.note, note, &error)) {

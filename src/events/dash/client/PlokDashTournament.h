@@ -1,4 +1,5 @@
-// The race's client: knows from the settings whether there are races and which one is on, and sends the steps.
+// The race's client: knows from the settings whether there are races and which one is on, and sends the
+// steps.
 #pragma once
 
 #include "data/PlokConfigurations.h"

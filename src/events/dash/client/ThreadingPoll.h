@@ -1,4 +1,5 @@
-// Does something again and again, with a sleep before each time. It goes by real time and acts on the main thread.
+// Does something again and again, with a sleep before each time. It goes by real time and acts on the main
+// thread.
 #pragma once
 
 #include "backend/Cancellation.h"

@@ -1,6 +1,6 @@
-// The client of one kind of live event: joins, fetches and polls the player's board, sends scores, claims. It keeps
-// the last board of each event and announces every new one. T1 is the board, T2 an event's settings. Every failure is
-// a TournamentException. Main thread.
+// The client of one kind of live event: joins, fetches and polls the player's board, sends scores, claims. It
+// keeps the last board of each event and announces every new one. T1 is the board, T2 an event's settings.
+// Every failure is a TournamentException. Main thread.
 #pragma once
 
 #include <map>

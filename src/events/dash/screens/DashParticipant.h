@@ -1,6 +1,6 @@
-// One lane of the track with its runner and its chest. The runner jogs on the spot, sprints to each new step while the
-// lane blinks, stumbles when he is passed and jumps for joy at the finish; now and then an opponent pretends to be
-// playing. All of it is drawn from clocks, so that a lane is right whenever its window opens.
+// One lane of the track with its runner and its chest. The runner jogs on the spot, sprints to each new step
+// while the lane blinks, stumbles when he is passed and jumps for joy at the finish; now and then an opponent
+// pretends to be playing. All of it is drawn from clocks, so that a lane is right whenever its window opens.
 #pragma once
 
 #include "engine/Component.h"
@@ -53,7 +53,7 @@ class DashParticipant final : public Component {
   Ref<SceneObject> racerOb, waitingOb, ownMark, runner, speedLines, stepMarks, stepMark;
   Ref<SceneObject> startPosition, finishPosition, upperPosition, lowerPosition;
   Ref<Image> playerImage, disk;
-  Ref<Image> trail, fillRect;  // the way he has come, in his colour; what blinks and pulses over it
+  Ref<Image> trail, fillRect;    // the way he has come, in his colour; what blinks and pulses over it
   std::vector<SpriteRef> disks;  // by DashRewardIcon::ElementOf
   Ref<FxLanguage> positionText, playerTextInfo;
   Ref<ParticleSystem> dust, confetti;

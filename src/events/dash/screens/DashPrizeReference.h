@@ -1,4 +1,5 @@
-// One prize of a race as a row of its goods, each with its picture and how many. Goods beyond its slots aren't shown.
+// One prize of a race as a row of its goods, each with its picture and how many. Goods beyond its slots
+// aren't shown.
 #pragma once
 
 #include "data/records/DashEvents.h"

@@ -1,5 +1,5 @@
-// The end of a race as a window of its own: the place with its trophy, and the goods as cards. The payout shows its
-// prizes in the game's common reward popup instead; this one waits for whoever calls Init.
+// The end of a race as a window of its own: the place with its trophy, and the goods as cards. The payout
+// shows its prizes in the game's common reward popup instead; this one waits for whoever calls Init.
 #pragma once
 
 #include "economy/IRewardController.h"

@@ -1,5 +1,5 @@
-// The list of starters. Opening it joins the race; it shows who runs in which lane, fills free lanes as others join,
-// and leads on to the track.
+// The list of starters. Opening it joins the race; it shows who runs in which lane, fills free lanes as
+// others join, and leads on to the track.
 #pragma once
 
 #include "framework/Promise.h"

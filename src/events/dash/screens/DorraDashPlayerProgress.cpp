@@ -91,7 +91,8 @@ void DorraDashPlayerProgress::AdvanceDashGame() {
   starting = StartRoutine(PlayNextLevel());
 }
 
-// A level begins only on a fresh board. The window stays until that has come, so that nothing else begins meanwhile.
+// A level begins only on a fresh board. The window stays until that has come, so that nothing else begins
+// meanwhile.
 Routine DorraDashPlayerProgress::PlayNextLevel() {
   waitsForLevel = true;
   UpdateButton();

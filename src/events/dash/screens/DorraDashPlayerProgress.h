@@ -1,6 +1,7 @@
-// The race's window: the time left, the track with a lane for each racer, a crowd that cheers, and the button that
-// plays the next level or claims the prize. It is drawn anew with every board, and outlives the scenes, so that after a
-// level the runners set off from where they were last seen. Leaving it on a race that is over claims the prize.
+// The race's window: the time left, the track with a lane for each racer, a crowd that cheers, and the button
+// that plays the next level or claims the prize. It is drawn anew with every board, and outlives the scenes,
+// so that after a level the runners set off from where they were last seen. Leaving it on a race that is over
+// claims the prize.
 #pragma once
 
 #include "events/dash/screens/DashParticipant.h"

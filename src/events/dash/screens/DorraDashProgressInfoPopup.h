@@ -1,4 +1,5 @@
-// The sheet over the track that lists the prize of each place. It fades in and out; the track's window shows it.
+// The sheet over the track that lists the prize of each place. It fades in and out; the track's window shows
+// it.
 #pragma once
 
 #include "engine/Component.h"

@@ -1,4 +1,5 @@
-// Tells the player that a race's prize could not be fetched, and that it isn't lost. It lives in the map's scene.
+// Tells the player that a race's prize could not be fetched, and that it isn't lost. It lives in the map's
+// scene.
 #pragma once
 
 #include "shell/StackableWindow.h"
