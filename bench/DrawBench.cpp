@@ -7,11 +7,11 @@
 #include "engine/Engine.h"
 #include "engine/Graphic.h"
 #include "engine/Scene.h"
-#include "engine/Screen.h"
-#include "engine/SpriteSheets.h"
-#include "engine/Stage.h"
 #include "engine/Text.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/SpriteSheets.h"
+#include "engine/drawing/Stage.h"
+#include "engine/drawing/Texture.h"
 
 namespace {
 

@@ -8,8 +8,8 @@
 #include "engine/Graphic.h"
 #include "engine/Layout.h"
 #include "engine/Scene.h"
-#include "engine/Stage.h"
 #include "engine/Widgets.h"
+#include "engine/drawing/Stage.h"
 
 // Counts what is allocated: a frame of waiting routines must not.
 static std::size_t allocations = 0;

@@ -1,7 +1,7 @@
 // What saving one level's result costs the frame: results, map and goods, with many levels played.
 #include <benchmark/benchmark.h>
 
-#include "backend/OfflineBackend.h"
+#include "backend/connection/OfflineBackend.h"
 #include "data/DataServices.h"
 #include "data/PlokPlayerProgress.h"
 #include "engine/Engine.h"

@@ -32,5 +32,5 @@ extern "C" int dlclose(void*) { return 0; }
 extern "C" const char* __lsan_default_suppressions() {
   return "leak:_dri.so\nleak:libEGL\nleak:libGL\nleak:libgallium\nleak:libLLVM\n";
 }
-// Built without the sanitizer, the library's atomic flags look like races.
-extern "C" const char* __tsan_default_suppressions() { return "race:libcpp-httplib.so\n"; }
+// Built without the sanitizer, their atomic flags and counts look like races.
+extern "C" const char* __tsan_default_suppressions() { return "race:libcpp-httplib.so\nrace:_dri.so\n"; }

@@ -2,7 +2,9 @@
 # Refuses an include that looks up, past the engine, or into another feature's room.   floors.sh SRC
 #   - engine, platform, framework and the libraries of the online half know nothing of the game, messages only the framework;
 #   - only engine and platform know the outside libraries, only the server its own two;
-#   - what stands directly in a feature's folder is its door, for everybody; a folder in it is a room, for itself and game/.
+#   - what stands directly in a feature's folder is its door, for everybody; a folder in it is a room, for itself and game/;
+#   - so it is with the floors below the game, but that their rooms are open to the whole of their own floor;
+#   - spare/ holds what the game doesn't use: who needs one of its tools moves it to the door.
 cd "$1" || exit 1
 features='shell|board|level|map|economy|store|events|social|hosted|analytics|developer'
 game="messages|data|fx|$features|game"
@@ -25,9 +27,13 @@ wrong=$(
   grep -rnE '^#include "server/' $(all_but 'server|game')
   grep -rnE "^#include [<\"]($outside)" $(all_but 'engine|platform')
   grep -rnE '^#include <(httplib|sqlite3)' $(all_but server)
-  grep -rnE '^#include <nlohmann' . | grep -v '^./framework/Json.cpp:'
+  grep -rnE '^#include <nlohmann' . | grep -v '^./framework/formats/Json.cpp:'
   grep -rnE "^#include \"($features)/[^/\"]+/" $(all_but game) |
     awk -F'"' '{ split($2, path, "/"); if (index($1, path[1] "/" path[2] "/") != 1) print }'
+  for floor in engine framework backend userservice; do
+    grep -rnE "^#include \"$floor/[^/\"]+/" $(all_but "$floor|game")
+  done
+  grep -rnE '^#include "[a-z]+/spare/' . | grep -v '^[^:]*/spare/'
 )
 [ -z "$wrong" ] && exit 0
 echo "These includes look up, past the engine, or into a room:" >&2

@@ -1,6 +1,6 @@
 // Base of the clients of the backend's REST services: joins addresses, and turns a response into a record or
 // an error.
-//   const std::string url = CompleteUrl("bonus-service/bonuses");
+//   const std::string url = CompleteUrl("bonus-frontend/v3/bonus");
 //   const auto response = co_await WrapWithApiExceptionsAsync(
 //       HttpService->GetStringResponseAsync({HttpMethod::Get, url}, token), url);
 //   co_return ParseStringResponse<Bonuses>(response);

@@ -1,8 +1,7 @@
 // How the game's own classes ask the backend. Answers of 400 to 499 are results too; no answer, and 500 and
-// above, are failures.
+// above, are failures. Who asks for what stands in WhatIsSent.md.
 //   ZkvApiRequest request{.Url = environment->BaseUrl() + "/…"};
-//   _httpUtils->SendRequest(request, true, 10000)->Then(*this, [this](const ZkvApiResult& r) { if (r.IsOk())
-//   … });
+//   const ZkvApiResult result = co_await _httpUtils->SendRequest(request, true, 10000);
 #pragma once
 
 #include <cstdint>

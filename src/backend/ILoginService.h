@@ -1,5 +1,5 @@
 // The player's account at the backend: who is logged in, and the events of coming and going. Main thread.
-// A test's twin derives from OfflineLoginService (backend/OfflineBackend.h).
+// A test's twin derives from OfflineLoginService (backend/connection/OfflineBackend.h).
 #pragma once
 
 #include "framework/EventTrigger.h"

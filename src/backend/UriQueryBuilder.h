@@ -6,10 +6,7 @@
 #include <string_view>
 
 #include "framework/Json.h"
-
-namespace UriUtil {
-std::string Encode(std::string_view data, bool isFormData = false);  // a space is "%20", in form data "+"
-}
+#include "framework/UriUtil.h"
 
 class UriQueryBuilder {
  public:

@@ -4,6 +4,8 @@
 // column for what drops in from above.
 #include "board/GameControl.h"
 
+#include "framework/StableSort.h"
+
 // One colour, seen from the cells where a thrown brick would land.
 struct GameControl::ColorStats {
   int color = 0;
@@ -118,7 +120,7 @@ void GameControl::SetDynamicPotline() {
     auto worth = [](const ColorStats& s) {
       return std::tuple(s.matches, s.concurrences, s.columnsInvolved, s.inNext);
     };
-    std::stable_sort(stats.begin(), stats.end(), [&](auto& a, auto& b) { return worth(a) > worth(b); });
+    StableSort(stats, [&](auto& a, auto& b) { return worth(a) > worth(b); });
     SetOrderColorStatsBySeed(stats);
   }
   // A colour on two of the visible next bricks comes often enough.
@@ -215,6 +217,6 @@ std::vector<GameControl::ColumnStats> GameControl::SetDynamicColumnListByBubble(
   auto worth = [](const ColumnStats& c) {
     return std::tuple(c.concurrences > 1, c.concurrences, -c.matchesBlocked, -c.concurrencesBlocked);
   };
-  std::stable_sort(columns.begin(), columns.end(), [&](auto& a, auto& b) { return worth(a) > worth(b); });
+  StableSort(columns, [&](auto& a, auto& b) { return worth(a) > worth(b); });
   return columns;
 }

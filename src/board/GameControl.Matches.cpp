@@ -14,6 +14,7 @@
 #include "data/PlayerPrefsManager.h"
 #include "data/state/LooksState.h"
 #include "data/state/ProgressState.h"
+#include "framework/StableSort.h"
 #include "messages/Streak.h"
 
 void GameControl::CheckForMatches() {
@@ -298,8 +299,7 @@ void GameControl::CreateBoosterComet(const MatchGroup& group, Vec2 avPosition) {
 
   // The lowest row first, from right to left: so the pictures lie over each other as they did on the board.
   auto ordered = group.bricks;
-  std::stable_sort(ordered.begin(), ordered.end(),
-                   [this](auto& a, auto& b) { return a->x + w * a->y > b->x + w * b->y; });
+  StableSort(ordered, [this](auto& a, auto& b) { return a->x + w * a->y > b->x + w * b->y; });
   auto blaster = std::make_unique<NewBlaster>(*this, earned, avPosition);
   Look().NewBlasterStarted(*blaster);
   flights.push_back(std::move(blaster));

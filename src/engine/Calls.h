@@ -9,7 +9,8 @@
 class SceneObject;
 
 namespace Calls {
-// False, with a line logged, when nobody takes it. Arguments stand between spaces; the last one takes what is left.
+// False, with a line logged, when nobody takes it. Arguments stand between spaces; the last one takes what is
+// left.
 bool Run(Ref<SceneObject> from, std::string_view call);
 // Whether somebody would take it, for checks of content.
 bool Known(Ref<SceneObject> from, std::string_view call);

@@ -1,5 +1,5 @@
-// Plays without a window: steps the clock, taps what a player would tap, waits for what should come. For tests and
-// tools. What can't be done throws, and says what is on the screen instead.
+// Plays without a window: steps the clock, taps what a player would tap, waits for what should come. For
+// tests and tools. What can't be done throws, and says what is on the screen instead.
 //
 //   Driver play([](Engine& e) { StartGame(e, {}); });
 //   play.WaitFor("Level1");
@@ -34,8 +34,8 @@ class Driver {
   void WaitFor(std::string_view path, double limit = 10);      // active in the scene
   void WaitForEnd(std::string_view path, double limit = 10);   // no longer there, or inactive
 
-  // ---- Looking. A path is a name, or names from above: "UITip/Panel/Yes". Only what is active is found, the one
-  // drawn last where there are several.
+  // ---- Looking. A path is a name, or names from above: "UITip/Panel/Yes". Only what is active is found, the
+  // one drawn last where there are several.
   Ref<SceneObject> Find(std::string_view path) const;
   Ref<SceneObject> Get(std::string_view path) const;           // throws when there is none
   bool Shows(std::string_view path) const { return bool(Find(path)); }

@@ -50,7 +50,6 @@ class Tween {
   explicit Tween(Ref<SceneObject> object);
   Tween& Move(Vec2 anchoredPosition, float time, Ease ease = Ease::OUT_QUAD);
   Tween& MoveWorld(Vec2 to, float time, Ease ease = Ease::OUT_QUAD);
-  Tween& Jump(Vec2 worldTo, float height, float time, Ease ease = Ease::LINEAR);
   Tween& Scale(Vec2 to, float time, Ease ease = Ease::OUT_QUAD);
   Tween& Fade(float alpha, float time, Ease ease = Ease::LINEAR);  // the canvas group's, else the graphic's
   Tween& Value(float from, float to, float time, Callback<float> set, Ease ease = Ease::LINEAR);

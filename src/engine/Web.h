@@ -29,7 +29,8 @@ class WebRequest : public std::enable_shared_from_this<WebRequest> {
   };
   static std::shared_ptr<WebRequest> Send(const std::string& url, Options options);
   static std::shared_ptr<WebRequest> Get(const std::string& url, float timeout = 30);
-  static std::shared_ptr<WebRequest> GetTexture(const std::string& url, float timeout = 30);  // fills `picture`
+  // Fills `picture`.
+  static std::shared_ptr<WebRequest> GetTexture(const std::string& url, float timeout = 30);
   static std::shared_ptr<WebRequest> Head(const std::string& url, float timeout = 10);
   // Those that are not done yet, and whose address begins so.
   static std::vector<std::shared_ptr<WebRequest>> UnderWay(std::string_view address);

@@ -1,4 +1,5 @@
-// What a finger works: buttons, toggles, input fields and scrolling areas. Their looks come from content files.
+// What a finger works: buttons, toggles, input fields and scrolling areas. Their looks come from content
+// files.
 #pragma once
 
 #include "engine/Callback.h"

@@ -40,7 +40,7 @@ EventProcessorResult EnrichEventProcessor::Process(Event event) const {
 
 EventNameEventProcessor::EventNameEventProcessor(std::string nameOfNameField)
     : _nameOfNameField(std::move(nameOfNameField)) {
-  if (IsBlank(_nameOfNameField))
+  if (StringExtensions::IsBlank(_nameOfNameField))
     throw ArgumentException("nameOfNameField", "Value cannot be null or whitespace.");
 }
 

@@ -4,6 +4,7 @@
 #include <random>
 
 #include "engine/Time.h"
+#include "framework/Guid.h"
 
 namespace eventstream {
 
@@ -12,9 +13,7 @@ using namespace std::chrono;
 // Not from the game's seed: two runs with one seed must not look like repetitions to the server.
 std::string NewGuid() {
   static thread_local std::random_device system;
-  const std::uint32_t a = system(), b = system(), c = system(), d = system();
-  return fmt::format("{:08x}-{:04x}-4{:03x}-{:04x}-{:04x}{:08x}", a, b >> 16, b & 0xFFF,
-                     (c >> 16 & 0x3FFF) | 0x8000, c & 0xFFFF, d);
+  return GuidText({system(), system(), system(), system()});
 }
 
 std::string IsoText(Moment moment) {

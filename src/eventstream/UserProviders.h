@@ -4,9 +4,9 @@
 #include <functional>
 #include <string>
 
-namespace eventstream {
+#include "framework/StringExtensions.h"
 
-inline bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n\v\f") == text.npos; }
+namespace eventstream {
 
 class IUserIdProvider {
  public:
@@ -25,7 +25,7 @@ class UserIdProvider final : public IUserIdProvider {
   explicit UserIdProvider(std::function<std::string()> source) : source(std::move(source)) {}
   std::string GetUserId() override {
     std::string id = source();
-    return IsBlank(id) ? std::string() : id;
+    return StringExtensions::IsBlank(id) ? std::string() : id;
   }
 
  private:

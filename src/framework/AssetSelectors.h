@@ -1,4 +1,5 @@
-// Tables of looks by text key, filled in content files: key to asset, and type to key to asset. Screens ask GetAsset.
+// Tables of looks by text key, filled in content files: key to asset, and type to key to asset. Screens ask
+// GetAsset.
 #pragma once
 
 #include <span>
@@ -85,7 +86,8 @@ class ElementsByKey {
   void DeleteKeys(const std::vector<std::string>& keys) {
     for (auto& key : keys) DeleteAsset(key);
   }
-  // Makes the table hold these keys: those of the last set-up that are not among them go, new ones come empty.
+  // Makes the table hold these keys: those of the last set-up that are not among them go, new ones come
+  // empty.
   void Setup(const std::vector<std::string>& keys) {
     auto removed = selectors::Without(std::exchange(_currentKeys, keys), keys);
     for (auto& key : keys) AddAsset(key);

@@ -4,7 +4,39 @@
 //   _queue->Add(std::make_shared<ActionCommand>(afterLogin, ActionCommand::MaximumPriority));
 #pragma once
 
-#include "framework/Commands.h"
+#include "framework/CoroutineExecutor.h"
+#include "framework/Promise.h"
+
+// A unit of work, with a promise as its outcome.
+class IAsyncCommand : public Tracked {
+ public:
+  virtual int Priority() const = 0;  // lower runs earlier
+  virtual void Execute(ICoroutineExecutor& executor) = 0;
+  virtual IPromiseBase OutCame() const = 0;
+};
+
+class ActionCommand : public IAsyncCommand {
+ public:
+  static constexpr int MaximumPriority = -10000, NormalPriority = 0, LowPriority = 10000;
+
+  explicit ActionCommand(Callback<> action, int priority = NormalPriority)
+      : _action(std::move(action)), _priority(priority) {}
+
+  int Priority() const override { return _priority; }
+  void SetPriority(int priority) { _priority = priority; }
+  // The outcome fails with PromiseCanceledException when the action's owner is gone.
+  void Execute(ICoroutineExecutor& executor) override;
+  IPromiseBase OutCame() const override { return _promise; }
+
+ protected:
+  explicit ActionCommand(int priority) : _priority(priority) {}
+  ICoroutineExecutor* _executor = nullptr;
+  IPromise<> _promise = NewPromise<>();
+
+ private:
+  Callback<> _action;
+  int _priority;
+};
 
 using CommandPtr = std::shared_ptr<IAsyncCommand>;
 

@@ -7,8 +7,8 @@
 
 #include "engine/Web.h"
 #include "framework/CoroutineExecutor.h"
-#include "framework/FileCache.h"
 #include "framework/Promise.h"
+#include "framework/network/FileCache.h"
 
 class IDownloadable : public Tracked {
  public:
@@ -35,7 +35,8 @@ class BaseDownloadable : public IDownloadable, public ISerializableFile {
   std::string FileName() const override { return _fileName; }
   std::string ID() const override { return _url; }
   std::string GetFilePath(const std::string& pathfolder) const { return pathfolder + _fileName; }
-  // Other addresses may end in the same name: the file counts only when its metafile names this one, or nothing.
+  // Other addresses may end in the same name: the file counts only when its metafile names this one, or
+  // nothing.
   bool ExistInFolder(const std::string& folder) const override;
 
  protected:

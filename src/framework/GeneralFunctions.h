@@ -36,13 +36,13 @@ class GeneralFunctions {
   static std::int64_t DateTimeToPlokTime(const DateTime& time);
   static std::int64_t TimeStampToPlokTime();  // now
   static int TimeStampToDays();               // today's number
-  static std::int64_t PlokTimeToEpoch(
-      std::int64_t second);  // since 1970 on the local clock; exact in this year
+  // Seconds since 1970 on the local clock; exact in this year.
+  static std::int64_t PlokTimeToEpoch(std::int64_t second);
   static std::string PlokTimeToTimeStamp(std::int64_t secs);  // 3/5/2026 07:04:09
 
   struct State {
-    std::string (*thousandsSeparator)() =
-        nullptr;  // the language's, given by the game at start-up; none: ","
+    // The language's, given by the game at start-up; none: ",".
+    std::string (*thousandsSeparator)() = nullptr;
     Random rng{std::uint64_t(Calendar::UtcMilliseconds())};
   };
   static State state;

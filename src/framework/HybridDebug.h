@@ -12,7 +12,7 @@
 #include <string>
 #include <vector>
 
-#include "framework/Debuggers.h"
+#include "framework/logging/Debuggers.h"
 
 struct HybridDebugOptions {
   IErrorTracker* tracker = nullptr;  // must outlive the game's threads

@@ -1,5 +1,5 @@
-// The logging library of the client libraries: tagged loggers, six levels, and targets that each take a range of
-// them. A configuration is filled once, before its use; from then on any thread may log.
+// The logging library of the client libraries: tagged loggers, six levels, and targets that each take a range
+// of them. A configuration is filled once, before its use; from then on any thread may log.
 //   LogManager::Default().GetLogger("Bonus").Log(LogLevel::Warn, "no answer");
 #pragma once
 
@@ -7,7 +7,7 @@
 #include <limits>
 #include <vector>
 
-#include "framework/LogTarget.h"
+#include "framework/logging/LogTarget.h"
 
 // Categories are bits; all but the top one are on.
 struct LogCategoryRegistrar {

@@ -39,7 +39,8 @@ auto Run(F function) {
 }
 }  // namespace TaskPool
 
-// Blocks this thread, which must not be the game's main one, until the promise is settled. Throws its failure.
+// Blocks this thread, which must not be the game's main one, until the promise is settled. Throws its
+// failure.
 void WaitFor(const IPromiseBase& promise);
 template <class T>
 T Await(const IPromise<T>& promise) {

@@ -1,6 +1,7 @@
 #include "fx/GameObjectAsImage.h"
 
 #include "engine/Scene.h"
+#include "framework/StableSort.h"
 
 static const Register<SpriteRendererOrder> orderType;
 static const Register<GameObjectAsImage> imageType;
@@ -14,7 +15,7 @@ void SpriteRendererOrder::Bind(Fields& f) { f("_infos", _infos); }
 void SpriteRendererOrder::SetOrder(int order) {
   for (auto& i : _infos) i.sortingOrder = order + i._order;
   auto sorted = _infos;
-  std::stable_sort(sorted.begin(), sorted.end(), [](auto& a, auto& b) { return a.sortingOrder < b.sortingOrder; });
+  StableSort(sorted, [](auto& a, auto& b) { return a.sortingOrder < b.sortingOrder; });
   for (auto& i : sorted)
     if (i._sprite) i._sprite->Owner()->SetLast();
 }

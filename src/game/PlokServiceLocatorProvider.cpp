@@ -3,7 +3,7 @@
 #include "analytics/app/Services.h"
 #include "analytics/stream/Services.h"
 #include "backend/ILoginService.h"
-#include "backend/OfflineBackend.h"
+#include "backend/connection/OfflineBackend.h"
 #include "data/DataServices.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/UserDataUpdateNotifier.h"

@@ -12,7 +12,7 @@
 #include "engine/Driver.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
-#include "engine/Screen.h"
+#include "engine/drawing/Screen.h"
 #include "framework/Json.h"
 #include "game/CantStart.h"
 #include "game/ContactSheet.h"

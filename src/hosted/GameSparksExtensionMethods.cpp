@@ -1,5 +1,6 @@
 #include "hosted/GameSparksExtensionMethods.h"
 
+#include "framework/StableSort.h"
 #include "hosted/ChatMessageData.h"
 #include "hosted/ClanData.h"
 
@@ -42,12 +43,12 @@ bool Merge(LeaderboardRows& rows, const LeaderboardRows& list, bool allowSort) {
 }
 
 void RefreshRanking(LeaderboardRows& rows) {
-  std::stable_sort(rows.begin(), rows.end(), [](auto& a, auto& b) { return a.rank < b.rank; });
+  StableSort(rows, [](auto& a, auto& b) { return a.rank < b.rank; });
 }
 
 // Equal rows keep their order, so that a board doesn't flicker.
 void RecalculateRanking(LeaderboardRows& rows) {
-  std::stable_sort(rows.begin(), rows.end(), [](auto& a, auto& b) {
+  StableSort(rows, [](auto& a, auto& b) {
     return std::tie(a.score1, a.score2) > std::tie(b.score1, b.score2);
   });
   std::int64_t rank = 0;

@@ -1,5 +1,6 @@
-// The system's permission to recognise a player across apps, and the identifier that comes with it. Desktops know no such
-// permission: there the answer is never determined, there is no identifier, and a request does nothing.
+// The system's permission to recognise a player across apps, and the identifier that comes with it. Desktops
+// know no such permission: there the answer is never determined, there is no identifier, and a request does
+// nothing.
 #pragma once
 
 #include <functional>
@@ -25,5 +26,7 @@ class NoAppTracking final : public IAppTracking {
   TrackingStatus Status() const override { return TrackingStatus::NOT_DETERMINED; }
   std::string AdvertisingIdentifier() const override { return {}; }
   void RequestAuthorization(std::function<void(TrackingStatus)>) override {}
-  void RequestAdvertisingId(IdAnswer answer) override { answer({}, false, "this system has no advertising id"); }
+  void RequestAdvertisingId(IdAnswer answer) override {
+    answer({}, false, "this system has no advertising id");
+  }
 };

@@ -2,21 +2,19 @@
 
 #include <sys/utsname.h>
 
-#include <fstream>
+#include "engine/Hardware.h"
 
 namespace {
 
-std::optional<std::string> FirstLine(const char* file) {
-  std::ifstream in(file);
-  std::string line;
-  return std::getline(in, line) && !line.empty() ? std::optional(line) : std::nullopt;
+std::optional<std::string> IfKnown(const std::string& fact) {
+  return fact == "unknown" ? std::nullopt : std::optional(fact);
 }
 
 }  // namespace
 
 std::optional<std::string> DesktopSystem::Read(Fact fact) const {
-  if (fact == Fact::MANUFACTURER) return FirstLine("/sys/class/dmi/id/sys_vendor");
-  if (fact == Fact::MODEL) return FirstLine("/sys/class/dmi/id/product_name");
+  if (fact == Fact::MANUFACTURER) return IfKnown(Device::Manufacturer());
+  if (fact == Fact::MODEL) return IfKnown(Device::Model());
   if (utsname system; fact == Fact::RELEASE && uname(&system) == 0) return system.release;
   return std::nullopt;
 }

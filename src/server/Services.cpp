@@ -1,4 +1,5 @@
 // Every service of the server, in the order in which their tables are made and their ends are settled.
+// What the game tells each of them, and from where, stands in backend/WhatIsSent.md.
 #include "server/Service.h"
 
 namespace server {

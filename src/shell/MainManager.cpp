@@ -22,6 +22,7 @@
 #include "engine/Time.h"
 #include "events/IStarTournamentManager.h"
 #include "framework/GeneralFunctions.h"
+#include "framework/Guid.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/Texts.h"
 #include "hosted/GameSparksManager.h"
@@ -126,8 +127,5 @@ int MainManager::currentLevelHeight() {
 }
 
 std::string MainManager::NewGuid() {
-  std::uint32_t r[4];
-  for (auto& part : r) part = Chance().Next();
-  return fmt::format("{:08x}-{:04x}-4{:03x}-{:04x}-{:04x}{:08x}", r[0], r[1] >> 16, r[1] & 0xFFF,
-                     (r[2] >> 16 & 0x3FFF) | 0x8000, r[2] & 0xFFFF, r[3]);
+  return GuidText({Chance().Next(), Chance().Next(), Chance().Next(), Chance().Next()});
 }

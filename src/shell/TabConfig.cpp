@@ -13,7 +13,7 @@
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
-#include "framework/MailSender.h"
+#include "framework/UriUtil.h"
 #include "fx/FxLanguage.h"
 #include "fx/FxLanguageMaterials.h"
 #include "fx/Music.h"
@@ -191,9 +191,9 @@ Routine TabConfig::AskToQuit() {
 
 void TabConfig::Support() {
   ClickSound();
-  auto escaped = &MailInfo::EscapeURLFunction;
-  Device::OpenUrl(fmt::format("{}user_id={}&version={}", Addresses::Get().support, escaped(_loginService->UserId()),
-                              escaped(fmt::format("{}({})", Device::AppVersion(), PlayerPrefsManager::state.segment))));
+  const auto version = fmt::format("{}({})", Device::AppVersion(), PlayerPrefsManager::state.segment);
+  Device::OpenUrl(fmt::format("{}user_id={}&version={}", Addresses::Get().support,
+                              UriUtil::Encode(_loginService->UserId()), UriUtil::Encode(version)));
   Close();
 }
 

@@ -8,7 +8,7 @@
 #include "backend/PersistentStorage.h"
 #include "engine/Callback.h"
 #include "userservice/Authenticator.h"
-#include "userservice/Token.h"
+#include "userservice/session/Token.h"
 
 template <class T>
 struct AuthorizationContextOf {

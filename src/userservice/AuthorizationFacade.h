@@ -2,7 +2,7 @@
 // for the same renewal. Main thread.
 #pragma once
 
-#include "userservice/RefreshLastSessionStrategy.h"
+#include "userservice/session/RefreshLastSessionStrategy.h"
 
 class AuthorizationFacade final : public Tracked {
  public:

@@ -1,5 +1,5 @@
 // What goes wrong in the user service. The backend's refusals are one class with a `Type`; which code of
-// which service means which type stands in Endpoints.cpp.
+// which service means which type stands in calls/Endpoints.cpp.
 #pragma once
 
 #include "backend/ApiServiceBase.h"

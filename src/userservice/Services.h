@@ -3,8 +3,8 @@
 // IAppTracking.
 #pragma once
 
-#include "userservice/LoginTracking.h"
-#include "userservice/Strategies.h"
+#include "userservice/login/LoginTracking.h"
+#include "userservice/login/Strategies.h"
 
 class ContainerBuilder;
 

@@ -2,7 +2,7 @@
 // account, delete it. All but the two logins fail when nobody has logged in during this run. Main thread.
 #pragma once
 
-#include "userservice/LoginFlow.h"
+#include "userservice/login/LoginFlow.h"
 
 class UserServiceFacade final : public Tracked {
  public:
@@ -17,8 +17,8 @@ class UserServiceFacade final : public Tracked {
   // After every login and refresh, for whoever sends the token by himself.
   Event<const std::string&>& SessionTokenUpdated() { return _contexts->SessionTokenUpdated; }
 
-  IPromise<bool> LoginAsync(Authenticator authenticator,
-                            CancellationToken token);  // true: the account is new
+  // True: the account is new.
+  IPromise<bool> LoginAsync(Authenticator authenticator, CancellationToken token);
   IPromise<> ReloginAsync(CancellationToken token);
   IPromise<UserInfoResponse> GetUserInfoAsync(CancellationToken token);
 

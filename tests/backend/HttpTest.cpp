@@ -2,11 +2,11 @@
 #include <gtest/gtest.h>
 #include <httplib.h>
 
-#include "backend/HttpService.h"
-#include "backend/HttpServiceBuilder.h"
-#include "backend/HttpServiceLoggingDecorator.h"
-#include "backend/RetryHttpServiceDecorator.h"
 #include "backend/UriQueryBuilder.h"
+#include "backend/transport/HttpService.h"
+#include "backend/transport/HttpServiceBuilder.h"
+#include "backend/transport/HttpServiceLoggingDecorator.h"
+#include "backend/transport/RetryHttpServiceDecorator.h"
 #include "engine/Engine.h"
 #include "engine/Time.h"
 #include "platform/HttpPlugin.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "backend/AuthenticatedServiceInitializer.h"
-#include "backend/OfflineBackend.h"
+#include "backend/connection/OfflineBackend.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"
 

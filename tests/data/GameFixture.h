@@ -5,7 +5,7 @@
 
 #include "FacebookTwin.h"
 #include "NoAds.h"
-#include "backend/OfflineBackend.h"
+#include "backend/connection/OfflineBackend.h"
 #include "data/DataManager.h"
 #include "data/DataServices.h"
 #include "data/IDataHolder.h"

@@ -9,8 +9,8 @@
 #include <filesystem>
 
 #include "analytics/DeltaDNAManager.h"
-#include "backend/OfflineBackend.h"
-#include "backend/ZkvEnvironment.h"
+#include "backend/connection/OfflineBackend.h"
+#include "backend/connection/ZkvEnvironment.h"
 #include "data/DataServices.h"
 #include "data/PlokConfigurationDataHodler.h"
 #include "data/PlokConfigurations.h"

@@ -1,7 +1,7 @@
 // Every screen and piece of the game's content loads without a complaint.
-#include "engine/ContentFile.h"
 #include "engine/ContentFixture.h"
-#include "engine/TemplateLoader.h"
+#include "engine/loading/ContentFile.h"
+#include "engine/loading/TemplateLoader.h"
 
 namespace {
 

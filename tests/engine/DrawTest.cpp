@@ -1,7 +1,7 @@
 // What is drawn: images in all their modes, colours that add up, groups, clips and their order.
 #include "Seen.h"
 #include "engine/Graphic.h"
-#include "engine/Stage.h"
+#include "engine/drawing/Stage.h"
 
 namespace {
 

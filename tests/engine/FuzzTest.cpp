@@ -6,7 +6,7 @@
 
 #include "engine/ContentFixture.h"
 #include "engine/Input.h"
-#include "engine/Stage.h"
+#include "engine/drawing/Stage.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
-#include "engine/World.h"
+#include "engine/objects/World.h"
 
 namespace {
 

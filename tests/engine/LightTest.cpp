@@ -3,10 +3,10 @@
 
 #include "Seen.h"
 #include "engine/Graphic.h"
-#include "engine/Painter.h"
-#include "engine/SpriteSheets.h"
-#include "engine/Stage.h"
-#include "engine/Texture.h"
+#include "engine/drawing/Painter.h"
+#include "engine/drawing/SpriteSheets.h"
+#include "engine/drawing/Stage.h"
+#include "engine/drawing/Texture.h"
 
 namespace {
 

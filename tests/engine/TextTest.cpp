@@ -1,7 +1,7 @@
 // Texts: lines, sizes, reading directions, markup and what they look like.
 #include "Seen.h"
 #include "engine/Text.h"
-#include "engine/TextShape.h"
+#include "engine/text/TextShape.h"
 
 namespace {
 

@@ -1,9 +1,10 @@
-// Rings, masks, parsers, groups and keyed tables.
+// Rings, masks, parsers, groups, keyed tables and sorting.
 #include "framework/AssetSelectors.h"
 #include "framework/Cacher.h"
-#include "framework/CircularBuffer.h"
-#include "framework/Collections.h"
 #include "framework/Json.h"
+#include "framework/StableSort.h"
+#include "framework/logging/CircularBuffer.h"
+#include "framework/spare/Collections.h"
 
 namespace {
 
@@ -106,6 +107,16 @@ TEST(Dictionaries, LookUpByNameAndCompare) {
   EXPECT_TRUE(DictionaryUtils::Equals<decltype(a)>(nullptr, nullptr));
   EXPECT_EQ(ExtensionArray::ContainsExtension(std::vector{5, 7, 7}, 7), 1);
   EXPECT_EQ(ExtensionArray::ContainsExtension(std::vector{5, 7, 7}, 9), -1);
+}
+
+TEST(StableSort, EqualElementsKeepTheirOrder) {
+  using Row = std::pair<int, int>;  // a score, and the place before
+  std::vector<Row> rows, expected;
+  for (int place = 0; place < 100; place++) rows.emplace_back(place * 7 % 3, place);
+  for (int score : {2, 1, 0})
+    std::ranges::copy_if(rows, std::back_inserter(expected), [&](Row row) { return row.first == score; });
+  StableSort(rows, std::greater(), &Row::first);
+  EXPECT_EQ(rows, expected);
 }
 
 TEST(Cacher, ATagStaysInItsGroup) {

@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/Scene.h"
+#include "framework/spare/Commands.h"
 
 namespace {
 

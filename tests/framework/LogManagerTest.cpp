@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Enum.h"
-#include "framework/LineFormatter.h"
+#include "framework/logging/LineFormatter.h"
 
 namespace {
 

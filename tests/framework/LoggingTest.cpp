@@ -5,8 +5,8 @@
 
 #include "engine/Files.h"
 #include "engine/Log.h"
-#include "framework/DebugConsole.h"
-#include "framework/LogTarget.h"
+#include "framework/logging/DebugConsole.h"
+#include "framework/logging/LogTarget.h"
 
 namespace {
 

@@ -1,17 +1,17 @@
 // Connectivity, downloads and the file cache, against a server on this machine that is slow, cut off, or wrong.
 #include <httplib.h>
 
-#include "backend/GameObjectVisibilityBasedOnConnection.h"
-#include "backend/OfflineBackend.h"
+#include "backend/connection/OfflineBackend.h"
+#include "backend/spare/GameObjectVisibilityBasedOnConnection.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Scene.h"
 #include "framework/Downloader.h"
 #include "framework/HybridDebug.h"
-#include "framework/InternetConnectivity.h"
-#include "framework/MailSender.h"
-#include "framework/ResourcesLoadUtility.h"
+#include "framework/network/InternetConnectivity.h"
+#include "framework/spare/MailSender.h"
+#include "framework/spare/ResourcesLoadUtility.h"
 
 namespace {
 

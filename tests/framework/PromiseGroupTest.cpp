@@ -1,4 +1,4 @@
-#include "framework/PromiseGroup.h"
+#include "framework/spare/PromiseGroup.h"
 
 namespace {
 

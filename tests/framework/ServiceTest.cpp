@@ -7,6 +7,7 @@
 #include "framework/Singleton.h"
 #include "framework/TaskPool.h"
 #include "framework/ThreadSynchronizer.h"
+#include "framework/spare/SingletonBehaviour.h"
 
 namespace {
 

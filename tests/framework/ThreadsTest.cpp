@@ -4,12 +4,12 @@
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Scene.h"
-#include "framework/AsyncWaiting.h"
-#include "framework/FileUtility.h"
-#include "framework/RetryStrategyTask.h"
-#include "framework/TaskRunner.h"
 #include "framework/ThreadSynchronizer.h"
 #include "framework/Unicode.h"
+#include "framework/spare/AsyncWaiting.h"
+#include "framework/spare/FileUtility.h"
+#include "framework/spare/RetryStrategyTask.h"
+#include "framework/spare/TaskRunner.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // The panels around the board: what shows when, the coin balance, the clock of a bonus level, the mascot.
 #include "GameScreen.h"
 #include "Recorded.h"
-#include "backend/OfflineBackend.h"
+#include "backend/connection/OfflineBackend.h"
 #include "board/BrickView.h"
 #include "data/state/MapState.h"
 #include "data/state/ProgressState.h"

@@ -3,7 +3,7 @@
 
 #include "board/GameControl.h"
 #include "engine/Driver.h"
-#include "engine/Stage.h"
+#include "engine/drawing/Stage.h"
 #include "game/Game.h"
 #include "game/SelfPlay.h"
 #include "game/ShowScreen.h"

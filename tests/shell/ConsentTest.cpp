@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "Recorded.h"
-#include "backend/OfflineBackend.h"
+#include "backend/connection/OfflineBackend.h"
 #include "data/DataServices.h"
 #include "data/PlayerPrefsManager.h"
 #include "economy/ads/Services.h"

@@ -4,7 +4,7 @@
 #include <sstream>
 
 #include "backend/BackendServices.h"
-#include "backend/ZkvEnvironment.h"
+#include "backend/connection/ZkvEnvironment.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Web.h"

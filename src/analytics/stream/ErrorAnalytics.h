@@ -4,7 +4,7 @@
 #pragma once
 
 #include "analytics/stream/StackTrace.h"
-#include "framework/Debuggers.h"
+#include "framework/IErrorTracker.h"
 
 class JsonValue;
 namespace eventstream {

@@ -1,11 +1,11 @@
 #include "economy/calendar/DailyCalendarConfig.h"
 
-#include "backend/StringExtensions.h"
 #include "data/Journal.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
 #include "engine/Files.h"
 #include "framework/Json.h"
+#include "framework/StringExtensions.h"
 #include "shell/MainManager.h"
 
 using StringExtensions::SameIgnoringCase;

@@ -5,6 +5,7 @@
 #include "data/DataManager.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgramState.h"
+#include "framework/StableSort.h"
 #include "fx/WindowFx.h"
 #include "level/TabLevelInfoPlay.h"
 #include "level/start/TabLevelHiScoresFacebookThumbnail.h"
@@ -59,7 +60,7 @@ void TabLevelHiScores::ShowUpdatedScores() {
   loading->SetActive(false);
   auto& rows = level->scoreTable;
   auto isOwn = [player = DataManager::Instance()->player](auto& row) { return row.profile == player; };
-  std::ranges::stable_sort(rows, std::greater(), &UserLevelScore::score);
+  StableSort(rows, std::greater(), &UserLevelScore::score);
   auto own = std::ranges::find_if(rows, isOwn);
   // A tie for the first place goes to the player.
   if (own != rows.end() && level->status.score == rows.front().score) {

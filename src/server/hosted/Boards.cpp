@@ -1,6 +1,7 @@
 // The boards of all players, of a country and of all clans, and the reading of a challenge's board.
 #include "server/hosted/Boards.h"
 
+#include "framework/StableSort.h"
 #include "server/Neighbours.h"
 #include "server/hosted/Clans.h"
 #include "server/hosted/Tournaments.h"
@@ -81,8 +82,8 @@ JsonValue Post(Call& c) {
     // A post that comes late never lowers a row.
     c.db.Do(
         "insert into hosted_scores values(?1, ?2, ?3, ?4, ?5) on conflict(player) do update "
-        "set country = ?2, score1 = ?3, score2 = ?4, score3 = ?5 where (?3, ?4, ?5) >= (score1, score2, "
-        "score3)",
+        "set country = ?2, score1 = ?3, score2 = ?4, score3 = ?5 "
+        "where (?3, ?4, ?5) >= (score1, score2, score3)",
         c.player, c.body.Has("partition") ? Key(c.body["partition"]) : "", Number(c, "score1", 0, 1'000'000),
         Number(c, "score2", 0, AnyInt), Number(c, "score3", 0, AnyInt));
   } else {
@@ -99,7 +100,7 @@ void Forget(Call& c) { c.db.Do("delete from hosted_scores where player = ?", c.p
 }  // namespace
 
 void Rank(Board& board) {
-  std::stable_sort(board.begin(), board.end(), [](auto& a, auto& b) { return a.scores > b.scores; });
+  StableSort(board, [](auto& a, auto& b) { return a.scores > b.scores; });
 }
 
 JsonValue Told(Call& c, const Board& board, std::int64_t from, std::int64_t count) {

@@ -23,13 +23,11 @@ JsonValue ListTeamChat(Call& c) {
   if (c.body["teamId"].Long() != clan) throw Failure("team");
   // Whoever waits at the door is listed however much was said since.
   JsonValue lines = JsonValue::Array();
-  for (auto& [id, sender, text, at] :
-       c.db.All<Id, Id, std::string, Moment>("select id, sender, text, at from hosted_chat where clan = ?1 "
-                                             "and (id in (select id from hosted_chat"
-                                             " where clan = ?1 order by at desc, id desc limit ?2) or id in "
-                                             "(select line from hosted_join_requests"
-                                             " where clan = ?1)) order by at desc, id desc",
-                                             clan, Number(c, "entryCount", 0, LinesKept)))
+  for (auto& [id, sender, text, at] : c.db.All<Id, Id, std::string, Moment>(
+           "select id, sender, text, at from hosted_chat where clan = ?1 "
+           "and (id in (select id from hosted_chat where clan = ?1 order by at desc, id desc limit ?2) "
+           "or id in (select line from hosted_join_requests where clan = ?1)) order by at desc, id desc",
+           clan, Number(c, "entryCount", 0, LinesKept)))
     lines.Add(LineRecord(c, id, clan, sender, text)).Set("when", at);
   return JsonValue::Object({{"messages", lines}});
 }
@@ -119,9 +117,9 @@ Id Say(Call& c, Id clan, Id sender, const std::string& text, Id request) {
   const Id id = NewId(c);
   c.db.Do("insert into hosted_chat values(?, ?, ?, ?, ?, ?)", id, clan, sender, text, c.now, request);
   c.db.Do(
-      "delete from hosted_chat where id in (select id from hosted_chat where clan = ?1 order by at desc, id "
-      "desc"
-      " limit -1 offset ?2) and id not in (select line from hosted_join_requests where clan = ?1)",
+      "delete from hosted_chat "
+      "where id in (select id from hosted_chat where clan = ?1 order by at desc, id desc limit -1 offset ?2) "
+      "and id not in (select line from hosted_join_requests where clan = ?1)",
       clan, LinesKept);
   const JsonValue record = LineRecord(c, id, clan, sender, text);
   for (Id member : MembersOf(c, clan)) Push(c, member, "TeamChatMessage", record);

@@ -2,6 +2,7 @@
 // round, and two endless ones, of the world and of the player's country. No client posts a score: it is how
 // far the saved map has come. A league's board is the group that the player came into, filled up with
 // neighbours.
+#include "framework/StableSort.h"
 #include "server/Neighbours.h"
 #include "server/People.h"
 #include "server/maker/Bonuses.h"
@@ -25,7 +26,7 @@ struct Place {
 std::int64_t Score(int level, int cups) { return std::int64_t(level) << 32 | std::min(cups, 0xffff); }
 
 // With equal scores players stay ahead of neighbours, and in the order in which they came to them.
-void Rank(std::vector<Place>& places) { std::ranges::stable_sort(places, std::greater(), &Place::score); }
+void Rank(std::vector<Place>& places) { StableSort(places, std::greater(), &Place::score); }
 
 // ---- Leagues
 

@@ -1,5 +1,6 @@
 #include "server/maker/Races.h"
 
+#include "framework/StableSort.h"
 #include "server/Neighbours.h"
 #include "server/People.h"
 #include "server/maker/Goods.h"
@@ -116,7 +117,7 @@ std::vector<Racer> RacersOf(Call& c, const Entry& entry) {
       racer.at = next;
     }
   }
-  std::ranges::stable_sort(racers, {}, [](const Racer& r) { return std::pair(-r.steps, r.at); });
+  StableSort(racers, {}, [](const Racer& r) { return std::pair(-r.steps, r.at); });
   return racers;
 }
 
@@ -222,9 +223,9 @@ JsonValue RacesOf(Call& c) {
   }
   // His latest stays even when it is claimed: the answer to the claim may have been lost.
   for (auto& [start, end] : c.db.All<Moment, Moment>(
-           "select racers.race, ends from racers join buckets on id = bucket where player = ?1 and ends <= "
-           "?2 and "
-           "(not claimed or racers.race = (select max(race) from racers where player = ?1)) "
+           "select racers.race, ends from racers join buckets on id = bucket "
+           "where player = ?1 and ends <= ?2 "
+           "and (not claimed or racers.race = (select max(race) from racers where player = ?1)) "
            "order by racers.race desc limit ?3",
            c.player, c.now, OldOnesListed))
     events.Add(Event(c, start, end));

@@ -135,9 +135,8 @@ std::optional<Id> SocialPersonOfToken(Call& c, std::string_view token) {
 extern const Service social{
     "social",
     {"create table social_tokens(token text unique, person int)",
-     "create table social_requests(id integer primary key, sender int, recipient int, kind text, object "
-     "text, due int,"
-     " unique(recipient, sender, kind))",
+     "create table social_requests(id integer primary key, sender int, recipient int, kind text,"
+     " object text, due int, unique(recipient, sender, kind))",
      "create table social_asked(asker int, neighbour int, day int, primary key(asker, neighbour))",
      "create table social_given(sender int, recipient int, day int, primary key(sender, recipient))"},
     {{"GET /social/people", People, Route::OPEN},

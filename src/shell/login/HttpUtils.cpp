@@ -1,10 +1,10 @@
 #include "shell/login/HttpUtils.h"
 
 #include "backend/Masking.h"
-#include "backend/StringExtensions.h"
 #include "backend/UriQueryBuilder.h"
 #include "framework/Async.h"
 #include "framework/HybridDebug.h"
+#include "framework/StringExtensions.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "shell/login/Services.h"
 
 #include "backend/BackendServices.h"
-#include "backend/StringExtensions.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Device.h"
 #include "framework/HybridDebug.h"
+#include "framework/StringExtensions.h"
 #include "platform/TelemetryKits.h"
 #include "shell/login/BackendServiceProvider.h"
 #include "shell/login/DeltaDnaZkvService.h"

@@ -1,9 +1,9 @@
 #include "shell/login/ZkvFacebookLoginService.h"
 
-#include "backend/StringExtensions.h"
 #include "engine/Prefs.h"
 #include "framework/Async.h"
 #include "framework/HybridDebug.h"
+#include "framework/StringExtensions.h"
 #include "shell/login/LoginService.h"
 #include "social/IFacebookService.h"
 

@@ -7,7 +7,7 @@
 #include "framework/CoroutineExecutor.h"
 #include "framework/GeneralFunctions.h"
 #include "framework/Json.h"
-#include "framework/MailSender.h"
+#include "framework/UriUtil.h"
 #include "social/facebook/SocialLoginDialog.h"
 
 namespace {
@@ -78,7 +78,7 @@ void HttpSocialKit::LogInAs(const std::string& id, Answer answer) {
 
 void HttpSocialKit::Api(const std::string& path, GraphMethod method, Answer answer) {
   if (method == GraphMethod::DELETE)
-    return Send("DELETE", "requests/" + MailInfo::EscapeURLFunction(path), {}, std::move(answer));
+    return Send("DELETE", "requests/" + UriUtil::Encode(path), {}, std::move(answer));
   const std::string_view node = std::string_view(path).substr(0, path.find('?'));
   if (node == "/me") return Send("GET", "me", {}, std::move(answer));
   if (node == "/me/apprequests") return Send("GET", "requests", {}, std::move(answer));

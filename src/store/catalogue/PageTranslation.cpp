@@ -3,10 +3,11 @@
 #include <algorithm>
 #include <charconv>
 
-#include "backend/StringExtensions.h"
 #include "economy/Goods.h"
 #include "framework/Exception.h"
 #include "framework/HybridDebug.h"
+#include "framework/StableSort.h"
+#include "framework/StringExtensions.h"
 
 using StringExtensions::SameIgnoringCase;
 
@@ -86,7 +87,7 @@ ProductStore Translate(const PaymentPage::Option& option, const PaymentPage& pag
 void TranslatePaymentPageToConfig(ProductStoreEntries& entries, const PaymentPage& page) {
   entries.ResetForPaymentInjection();
   auto options = page.options.value_or(std::vector<PaymentPage::Option>());
-  std::ranges::stable_sort(options, {}, &PaymentPage::Option::optionId);
+  StableSort(options, {}, &PaymentPage::Option::optionId);
   for (auto& option : options) {
     try {
       entries.AddProductStore(Translate(option, page));

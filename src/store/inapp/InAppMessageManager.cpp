@@ -6,6 +6,7 @@
 #include "backend/AuthenticatedServiceInitializer.h"
 #include "framework/Async.h"
 #include "framework/HybridDebug.h"
+#include "framework/StableSort.h"
 #include "store/IStoreCatalogue.h"
 #include "store/PlokInAppMessageType.h"
 #include "store/inapp/InAppMessageService.h"
@@ -18,7 +19,7 @@ constexpr float POST_INITIALISE_DELAY = 60;
 constexpr const char* FlowStage = "InAppMessageManager.DownloadMessagesOfType";
 
 IInAppMessageManager::Messages ByPriority(IInAppMessageManager::Messages messages) {
-  std::ranges::stable_sort(messages, {}, [](auto& kept) { return kept->Message.priority; });
+  StableSort(messages, {}, [](auto& kept) { return kept->Message.priority; });
   return messages;
 }
 

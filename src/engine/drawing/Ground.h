@@ -1,0 +1,24 @@
+// What lies under everything else and seldom changes, such as a background with a board's tiles on it. While
+// it rests it is painted once and copied into each frame, which costs far less than blending all its pieces.
+// A scene says where its ground ends, by <GroundEnds/> on a node; the stage owns the picture.
+#pragma once
+
+#include "engine/drawing/Painter.h"
+
+class Ground {
+ public:
+  ~Ground() { Drop(); }
+  // Begins the frame. True: with the kept picture, and the painter's calls of the ground are not needed.
+  bool Draw(Painter& painter, const std::shared_ptr<SDL_Renderer>& renderer);
+  void Drop();
+
+ private:
+  bool Paint(Painter& painter, const std::shared_ptr<SDL_Renderer>& renderer);
+
+  Painter::Record before;
+  std::weak_ptr<SDL_Renderer> home;
+  SDL_Texture* picture = nullptr;
+  Vec2 size;
+  int steady = 0;  // frames since it changed
+  bool painted = false;
+};
