@@ -2,8 +2,8 @@
 #include <benchmark/benchmark.h>
 
 #include "backend/connection/OfflineBackend.h"
-#include "data/DataServices.h"
 #include "data/PlokPlayerProgress.h"
+#include "data/synced/Services.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"
 #include "framework/CoroutineExecutor.h"

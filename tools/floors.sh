@@ -24,6 +24,7 @@ wrong=$(
   refuse eventstream "userservice|server|$game"
   refuse server "backend|userservice|eventstream|$game"
   refuse messages "$online|${game#messages|}"
+  grep -rnE '^#include "data/[^/"]+/' $(all_but 'data|game') | grep -vE '"data/(state|records)/'  # those two are no rooms
   grep -rnE '^#include "server/' $(all_but 'server|game')
   grep -rnE "^#include [<\"]($outside)" $(all_but 'engine|platform')
   grep -rnE '^#include <(httplib|sqlite3)' $(all_but server)

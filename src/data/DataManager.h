@@ -1,8 +1,8 @@
 // The world and the player's place in it: sections, levels, the player, the friends. It reads the level files
 // and moves progress between the stored records, the level records and the game's state. Everybody reaches it
-// as DataManager::Instance(); it exists once and outlives the scenes. Files:
+// as DataManager::Instance(); it exists once and outlives the scenes. In data/world:
 //   DataManager.Levels.cpp    level files
-//   DataManager.Progress.cpp  the player's progress, from login to save
+//   DataManager.Progress.cpp  the player's progress: loaded at the start and after a login, saved after a win
 //   DataManager.Friends.cpp   friends and score tables
 #pragma once
 
@@ -25,7 +25,8 @@ class IDataManager {
   std::vector<std::shared_ptr<Section>> sectionList;  // index = id
   std::shared_ptr<UserProfile> player = std::make_shared<UserProfile>();
   std::vector<std::shared_ptr<UserProfile>> friends;
-  // {"friends": {id: {"userName", "imageURL", "map": {lv, sc, cp}, "levels": {"lv7": {"sc"}}}}, "sms": {…}, "fbtmsp"}
+  // {"friends": {id: {"userName", "imageURL", "map": {lv, sc, cp}, "levels": {"lv7": {"sc"}}}},
+  //  "sms": {…}, "fbtmsp"}
   JsonValue friendsJson;
 
   virtual PlokPlayerProgress& UserProgress() = 0;
@@ -56,7 +57,8 @@ class IDataManager {
   virtual void ResetPlayerProfileFacebookData() = 0;
   virtual void LoadPlayerFacebookFriendsFile() = 0;
   virtual bool SavePlayerFacebookFriendsFile() = 0;  // whether it is on the disk
-  // `entry` brings news of "map" and "levels"; without it, and without a profile, the document's own entry counts.
+  // `entry` brings news of "map" and "levels"; without it, and without a profile, the document's own entry
+  // counts.
   virtual void FriendJsonToProfile(const std::string& id, const JsonValue* entry = nullptr,
                                    std::shared_ptr<UserProfile> profile = nullptr) = 0;
   virtual void SetPlayerLevelScoreTable(Level& level) = 0;

@@ -1,4 +1,4 @@
-// The older, file-based settings of the operators, beside the synced records. A configuration file named
+// Files that the operators put out for download, beside the synced records. A configuration file named
 // after the game's version tells the newest version, and names two files that replace single levels and set
 // ads and gifts. All are encrypted, are kept in the player's folder, and apply again at the next start.
 #pragma once

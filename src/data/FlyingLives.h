@@ -1,5 +1,5 @@
-// Lives that are the player's already, but count only when their hearts have landed on the map's button. They are on
-// the disk meanwhile: those that a kill has caught in the air fly again on the next map.
+// Lives that are the player's already, but count only when their hearts have landed on the map's button. They
+// are on the disk meanwhile: those that a kill has caught in the air fly again on the next map.
 #pragma once
 
 struct FlyingLives {

@@ -1,7 +1,8 @@
 // How a section file becomes levels, and what no board could play. A file is {"DATA": [level, …]}; a level's
 // entry holds its tags (POT, HARD, SEED, DF, TUTORIAL, ALT, BONUS) and in its own "DATA" its parts:
 //   {"CELLMAP": [["", "1", "j3"], …], "NEXT": "123", "COLORS": 3}
-// Rows run from the top; a part lower than the screen gets empty rows above. A cell is letters, then one number.
+// Rows run from the top; a part lower than the screen gets empty rows above. A cell is letters, then one
+// number.
 #pragma once
 
 #include <string>

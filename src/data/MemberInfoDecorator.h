@@ -27,8 +27,8 @@ class IMemberInfoDecorator {
   virtual ~IMemberInfoDecorator() = default;
 
   const ClientServerDataAttribute Attribute;
-  std::int64_t Version =
-      0;  // of the server's copy that the device last learned; -1: take the server's without merging
+  // Of the server's copy that the device last learned; -1: take the server's without merging.
+  std::int64_t Version = 0;
   bool IsDirty = false;  // changed since its file was written
 
   const std::string& Key() const { return Attribute.Key; }

@@ -1,6 +1,7 @@
 // Every local setting, consent answer and gameplay counter, mirrored from the preference store. `Init` reads
 // them once at start-up; from then on anybody reads `PlayerPrefsManager::state`, and every change goes
-// through an operation here, which writes its key at once. Main thread only.
+// through an operation here, and is on the disk by the end of the frame. Main thread only.
+// The keys stand in disk/PlayerPrefsManager.cpp; all else that is stored, in WhatIsStored.md.
 #pragma once
 
 #include <cstdint>
@@ -126,8 +127,8 @@ class PlayerPrefsManager {
   // ---- Languages
   static void setAvailableLanguages();
   static std::optional<LanguageConfig> GetLanguageconfig(std::string_view language);
-  static LanguageConfig GetNextLanguage(
-      std::string_view language);  // the first one after the last, or for a stranger
+  // The first one after the last, or for a stranger.
+  static LanguageConfig GetNextLanguage(std::string_view language);
   static void SetSettingsLanguage(const LanguageConfig& languageConfig);
 
   // ---- Consent and place

@@ -1,4 +1,4 @@
-// Typed access to the settings that the server may change:
+// The settings that the server may change: shipped in content/Config, and kept as they were last sent.
 //   MainManager::configurations().GameSettingsConfig()->livesDefault
 // Whoever needs them may have an object of their own; all read the same records. Before the services exist,
 // and in tests without them, it answers with the shipped settings.

@@ -1,5 +1,7 @@
-// Typed access to the player's progress:
-//   MainManager::userProgress().Inventory()->coins += 5;   MainManager::userProgress().SaveInventory();
+// The player's progress: five records, each a file in UserProgress and a copy at the server. A change is kept
+// by its `Save…` only; goods change through Wallet.h, map and levels through DataManager.h, which save.
+//   MainManager::userProgress().DashEventsData()->joinedTournament = id;
+//   MainManager::userProgress().SaveDash();
 // Whoever needs it may have an object of their own; all read the same records. Before the services exist, and
 // in tests without them, it answers with the progress of a new player and keeps nothing.
 #pragma once

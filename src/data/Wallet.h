@@ -1,8 +1,7 @@
 // The one door through which the player is given goods and pays coins, and the one table of what goods there
 // are. Whatever it changes is on the disk when the call returns, so celebrate afterwards. What coins buy, and
 // who asks for them, is listed in economy/Spending.h; what is bought for money comes here from
-// store/coins/Purchaser.h. Only a level goes past it, with the boosters it uses and the life that is at
-// stake.
+// store/coins/Purchaser.h. Only a level goes past it, with the boosters it uses and the life at stake.
 //
 //   if (!Wallet::Pay(30, BuyType::UNDO, 1, TabPath::GAME_BOOSTER)) return OpenTheStore();
 //   Wallet::Together([&] {  // a kill leaves both or neither
@@ -49,9 +48,9 @@ class Wallet {
   static const Ware* Find(BuyType buyType);
   static const Ware* Find(CardItemType card);
 
-  // ---- Giving. With a `report`, the statistics hear of it under that name. What is no goods, or less than
-  // one, is left out; the answer is what was given. Without `timeOut` the coin counters wait for flying coins
-  // as long as they fly.
+  // ---- Giving. With a `report`, the statistics hear of it under that name. What is no goods, or less
+  // than one, is left out; the answer is what was given. Without `timeOut` the coin counters wait for flying
+  // coins as long as they fly.
   static Bundle Grant(Sku sku, int amount, const std::string& report = {});
   static Bundle Grant(const std::vector<RewardItemConfig>& goods, const std::string& report = {},
                       bool timeOut = true);

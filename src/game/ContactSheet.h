@@ -9,5 +9,5 @@
 #include "engine/Sprite.h"
 
 // One row a start, one column a moment (in seconds, rising). Each picture is half its size.
-Picture ContactSheet(const std::vector<std::function<void(Engine&)>>& starts, const std::vector<double>& moments,
-                     const EngineOptions& options);
+Picture ContactSheet(const std::vector<std::function<void(Engine&)>>& starts,
+                     const std::vector<double>& moments, const EngineOptions& options);

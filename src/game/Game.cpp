@@ -10,7 +10,6 @@
 #include "framework/LogManager.h"
 #include "framework/logging/LineFormatter.h"
 #include "game/Launch.h"
-#include "game/OtherSide.h"
 #include "game/PlokServiceLocatorProvider.h"
 
 namespace {
@@ -25,8 +24,7 @@ void StartLogging() {
 
 void PrepareGame(Engine&, const GameOptions& options) {
   StartLogging();
-  OtherSide::Get().Choose(options);
-  if (options.twins) options.twins(PlokServiceLocatorProvider::Get().Builder());
+  PlokServiceLocatorProvider::Get().Choose(options);
   ServiceLocator::SetServiceLocatorProvider(PlokServiceLocatorProvider::Get());
   PlayerPrefsManager::Init();
   if (!options.language.empty()) PlayerPrefsManager::state.settingsLanguage = options.language;
@@ -36,7 +34,7 @@ void PrepareGame(Engine&, const GameOptions& options) {
 
 void StartGame(Engine&, const GameOptions& options) {
   StartLogging();
-  OtherSide::Get().Choose(options);
+  PlokServiceLocatorProvider::Get().Choose(options);
   Launch::wantedLanguage = options.language;
   if (options.developers) StartDeveloperTools();
   Scenes::Load("Launch");

@@ -1,4 +1,7 @@
-// Puts the game together on a running engine.
+// Puts the game together on a running engine; main.cpp, tests and tools all begin here. The scenes follow one
+// another so: "Launch" (Launch.h) builds the services (PlokServiceLocatorProvider.h) and waits for the
+// player's data; "Home" has the consents and the title; from then on the curtain changes between "Map" and
+// "Game".
 #pragma once
 
 #include <functional>
@@ -20,11 +23,11 @@ struct GameOptions {
 
   bool developers = false;  // their windows and keys work, and the game's own server does what they ask
 
-  // For PrepareGame: registers a test's twins of services, each `.Replacing()` the real one.
+  // A test's twins of services: `builder.RegisterInstance(twin).As<IAdsManager>().Replacing();`
   std::function<void(ContainerBuilder&)> twins;
 };
 
-// Registers the services and loads the texts, so that any screen can be shown.
+// The services, the settings and the texts, and no scene: any screen can be shown by itself.
 void PrepareGame(Engine& engine, const GameOptions& options);
-// The same, then the first scene.
+// The game as a player starts it.
 void StartGame(Engine& engine, const GameOptions& options);

@@ -10,7 +10,7 @@
 #include "framework/Json.h"
 #include "game/PlokServiceLocatorProvider.h"
 #include "shell/Addresses.h"
-#include "shell/UserLocation.h"
+#include "shell/consent/UserLocation.h"
 
 static const Register<Launch> type;
 
@@ -21,10 +21,18 @@ constexpr float LongestLookup = 5, Pause = 0.5f, Patience = 15;  // seconds
 }  // namespace
 
 std::string_view Launch::CodeOfSystemLanguage() {
-  static constexpr std::pair<std::string_view, std::string_view> Codes[] = {
-      {"Chinese", "ZH"},    {"ChineseSimplified", "ZH"}, {"ChineseTraditional", "ZH"}, {"French", "FR"},
-      {"German", "DE"},     {"Italian", "IT"},           {"Japanese", "JP"},           {"Korean", "KO"},
-      {"Portuguese", "PT"}, {"Russian", "RU"},           {"Spanish", "ES"},            {"Turkish", "TR"}};
+  static constexpr std::pair<std::string_view, std::string_view> Codes[] = {{"Chinese", "ZH"},
+                                                                            {"ChineseSimplified", "ZH"},
+                                                                            {"ChineseTraditional", "ZH"},
+                                                                            {"French", "FR"},
+                                                                            {"German", "DE"},
+                                                                            {"Italian", "IT"},
+                                                                            {"Japanese", "JP"},
+                                                                            {"Korean", "KO"},
+                                                                            {"Portuguese", "PT"},
+                                                                            {"Russian", "RU"},
+                                                                            {"Spanish", "ES"},
+                                                                            {"Turkish", "TR"}};
   const std::string language = Device::Language();
   for (auto& [name, code] : Codes)
     if (name == language) return code;

@@ -1,5 +1,5 @@
-// The first scene: builds the services, reads the settings, and on the very first launch guesses the player's language and
-// asks for his country. Then "Home" takes over.
+// The first scene: builds the services, reads the settings, and on the very first launch guesses the player's
+// language and asks for his country. Then "Home" takes over.
 #pragma once
 
 #include "engine/Scene.h"

@@ -74,16 +74,16 @@ void OtherSide::Meet(std::string url) {
   environment = std::make_shared<ZkvEnvironment>(std::move(url));
   address = environment->BaseUrl();
   auto& engine = Engine::Get();
+  // In a window the server counts as the network, whatever the machine has.
   if (engine.Options().window)
-    Device::PretendNetwork(
-        Reachability::LOCAL);  // the server counts as the network, whatever the machine has
+    Device::PretendNetwork(Reachability::LOCAL);
   else
     engine.On(Engine::Phase::FRAME_END, "answers of the server", [this] { AwaitAnswers(); });
 }
 
-// A stepped second lasts some milliseconds: every limit would pass before the first answer. So a frame ends only
-// when each request has its answer, or rests at the server. Of a server in another process that isn't known, and
-// a request is taken to rest when it has been under way for a while.
+// A stepped second lasts some milliseconds: every limit would pass before the first answer. So a frame ends
+// only when each request has its answer, or rests at the server. Of a server in another process that isn't
+// known, and a request is taken to rest when it has been under way for a while.
 void OtherSide::AwaitAnswers() const {
   const auto patience = inProcess ? 20'000ms : 500ms;
   if (inProcess) inProcess->Tick();

@@ -1,5 +1,5 @@
-// Whom this run of the game talks to: nobody, a server on this machine (its own, unless it is given one), or the
-// backend that the build names. Chosen before the container is built, which reads the address.
+// Whom this run of the game talks to: nobody, a server on this machine (its own, unless it is given one), or
+// the backend that the build names. Chosen before the container is built, which reads the address.
 #pragma once
 
 #include <memory>

@@ -4,9 +4,9 @@
 #include "analytics/stream/Services.h"
 #include "backend/ILoginService.h"
 #include "backend/connection/OfflineBackend.h"
-#include "data/DataServices.h"
 #include "data/PlayerPrefsManager.h"
-#include "data/UserDataUpdateNotifier.h"
+#include "data/synced/Services.h"
+#include "data/synced/UserDataUpdateNotifier.h"
 #include "economy/ads/Services.h"
 #include "economy/bonuses/Services.h"
 #include "economy/calendar/Services.h"
@@ -23,13 +23,15 @@
 #include "framework/MessageHub.h"
 #include "framework/ThreadSynchronizer.h"
 #include "fx/FxServices.h"
+#include "game/Game.h"
 #include "game/OtherSide.h"
 #include "hosted/gateway/Services.h"
 #include "level/GameServices.h"
 #include "level/moves/Services.h"
-#include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
 #include "shell/login/Services.h"
+#include "shell/queue/Services.h"
+#include "shell/tracking/Services.h"
 #include "social/device/Services.h"
 #include "social/facebook/Services.h"
 #include "store/boosters/Services.h"
@@ -48,8 +50,11 @@ void RegisterFramework(ContainerBuilder& builder) {
     KeepAcrossScenes(object);
   }
   builder.RegisterInstance(*executor).As<ICoroutineExecutor>();
-  builder.Register<AsyncCommandsQueue>().As<IAsyncCommandsQueue>().SingleInstance().AutoActivate().OnActivated(
-      [](AsyncCommandsQueue& queue) { queue.Start(); });
+  builder.Register<AsyncCommandsQueue>()
+      .As<IAsyncCommandsQueue>()
+      .SingleInstance()
+      .AutoActivate()
+      .OnActivated([](AsyncCommandsQueue& queue) { queue.Start(); });
   builder
       .RegisterFactory([](Container& c) {
         return std::make_shared<EngineThreadSynchronizer>(*c.Resolve<ICoroutineExecutor>(),
@@ -66,7 +71,6 @@ void RegisterFramework(ContainerBuilder& builder) {
 
 // One line a subsystem or room.
 void PlokServiceLocatorProvider::Configure() {
-  if (alsoRegister) alsoRegister(_builder);
   RegisterFramework(_builder);
   RegisterOfflineBackend(_builder);
   OtherSide::Get().Register(_builder);
@@ -85,8 +89,9 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterCommandServices(_builder);
   RegisterCalendarServices(_builder);
   RegisterBonusServices(_builder);
-  RegisterShellServices(_builder);
+  RegisterQueueServices(_builder);
   RegisterConsentServices(_builder);
+  RegisterTrackingServices(_builder);
   RegisterGameServices(_builder);
   RegisterOutOfMovesServices(_builder);
   RegisterDashServices(_builder);
@@ -96,10 +101,16 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterGatewayServices(_builder);
   RegisterFacebookServices(_builder);
   RegisterDeviceServices(_builder);
+  if (twins) twins(_builder);
 }
 
 PlokServiceLocatorProvider& PlokServiceLocatorProvider::Get() {
   return Engine::Get().Part<PlokServiceLocatorProvider>();
+}
+
+void PlokServiceLocatorProvider::Choose(const GameOptions& options) {
+  OtherSide::Get().Choose(options);
+  twins = options.twins;
 }
 
 // The gate holds services, so it lets go of them before they end.
@@ -116,6 +127,6 @@ void PlokServiceLocatorProvider::PostBuildProcess() {
   // In the next frame: by then the launch scene has read the player's settings.
   ServiceLocator::Resolve<ICoroutineExecutor>()->Invoke(*this, [] {
     if (OtherSide::Get().Environment()) return StartBackendSession();
-    ServiceLocator::Resolve<ILoginService>()->Authenticate();  // the stand-in's, which fails at once
+    ServiceLocator::Resolve<ILoginService>()->Authenticate();  // that of the offline backend: fails at once
   });
 }

@@ -1,10 +1,11 @@
-// The composition root: every service of the game is registered here, by the function of its subsystem. The launch scene
-// installs it; ProvideReady fires once settings and progress are there.
+// The composition root: every service of the game is registered here, by the function of its subsystem. The
+// launch scene installs it; ProvideReady fires once settings and progress are there.
 #pragma once
 
 #include "framework/ServiceLocator.h"
 
 class UserDataUpdateNotifier;
+struct GameOptions;
 
 class PlokServiceLocatorProvider final : public ServiceLocatorProviderProvider, public Tracked {
  public:
@@ -12,14 +13,13 @@ class PlokServiceLocatorProvider final : public ServiceLocatorProviderProvider, 
   PlokServiceLocatorProvider();
   ~PlokServiceLocatorProvider() override;
 
-  using ServiceLocatorProviderProvider::Builder;
+  void Choose(const GameOptions& options);  // before it is installed
   void PostBuildProcess() override;
-
-  std::function<void(ContainerBuilder&)> alsoRegister;  // a test's twins, set before the first scene
 
  protected:
   void Configure() override;
 
  private:
+  std::function<void(ContainerBuilder&)> twins;
   std::unique_ptr<UserDataUpdateNotifier> dataNotifier;
 };

@@ -1,5 +1,5 @@
-// Somebody who has never seen the game, and plays it by taps only. Where there is no display the game shows itself
-// this way; tests walk its whole road so.
+// Somebody who has never seen the game, and plays it by taps only. Where there is no display the game shows
+// itself this way; tests walk its whole road so.
 #pragma once
 
 #include <functional>
@@ -10,8 +10,9 @@
 
 class Driver;
 
-// Taps what the screen offers, like somebody who wants to get on: takes gifts, does what lessons ask, declines offers,
-// gives a level up when its moves are gone, and on the map goes for the newest level or the door.
+// Taps what the screen offers, like somebody who wants to get on: takes gifts, does what lessons ask,
+// declines offers, gives a level up when its moves are gone, and on the map goes for the newest level or the
+// door.
 class Newcomer {
  public:
   explicit Newcomer(Driver& play) : play(play) {}

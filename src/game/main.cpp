@@ -1,4 +1,4 @@
-// plok: the game, and a look at any of its screens. See the table of options below.
+// plok: the game, and a look at any of its screens. See the table of options below; Game.h starts the game.
 #include <fmt/core.h>
 
 #include <algorithm>
@@ -47,20 +47,29 @@ bool Number(const std::string& text, T& into) {
 
 const Option Options[] = {
     {"--data", "DIR", "keep the player's progress there",
-     [](Wishes& w, const std::string& v) { return w.engine.data = std::filesystem::absolute(v), !v.empty(); }},
+     [](Wishes& w, const std::string& v) {
+       return w.engine.data = std::filesystem::absolute(v), !v.empty();
+     }},
     {"--server", "URL", "meet other games at this plok-server, in place of a server of the game's own",
-     [](Wishes& w, const std::string& v) { return w.game.server = v, v.starts_with("http://") || v.starts_with("https://"); }},
-    {"--seed", "N", "make chance repeatable", [](Wishes& w, const std::string& v) { return Number(v, w.engine.seed); }},
+     [](Wishes& w, const std::string& v) {
+       return w.game.server = v, v.starts_with("http://") || v.starts_with("https://");
+     }},
+    {"--seed", "N", "make chance repeatable",
+     [](Wishes& w, const std::string& v) { return Number(v, w.engine.seed); }},
     {"--size", "WxH", "the screen in pixels, 720x1280 unless given",
      [](Wishes& w, const std::string& v) {
        auto x = v.find('x');
-       return x != v.npos && Number(v.substr(0, x), w.engine.width) && Number(v.substr(x + 1), w.engine.height) &&
-              w.engine.width > 0 && w.engine.height > 0 && w.engine.width <= 8192 && w.engine.height <= 8192;
+       return x != v.npos && Number(v.substr(0, x), w.engine.width) &&
+              Number(v.substr(x + 1), w.engine.height) && w.engine.width > 0 && w.engine.height > 0 &&
+              w.engine.width <= 8192 && w.engine.height <= 8192;
      }},
-    {"--language", "DE", "of the texts", [](Wishes& w, const std::string& v) { return w.game.language = v, true; }},
-    {"--level", "N", "play this level at once: its number, or a level file; with --show: the player has come so far",
+    {"--language", "DE", "of the texts",
+     [](Wishes& w, const std::string& v) { return w.game.language = v, true; }},
+    {"--level", "N",
+     "play this level at once: its number, or a level file; with --show: the player has come so far",
      [](Wishes& w, const std::string& v) { return w.level = v, true; }},
-    {"--show", "PATH", "only this screen or piece of content/, such as Scenes/Demo; several: one picture of all",
+    {"--show", "PATH",
+     "only this screen or piece of content/, such as Scenes/Demo; several: one picture of all",
      [](Wishes& w, const std::string& v) { return w.show.push_back(v), true; }},
     {"--picture", "FILE", "draw it into a PNG or JPEG file in place of a window",
      [](Wishes& w, const std::string& v) { return w.picture = v, true; }},
@@ -72,7 +81,8 @@ const Option Options[] = {
          if (!Number(m, w.at.emplace_back())) return false;
        return std::is_sorted(w.at.begin(), w.at.end()) && !w.at.empty();
      }},
-    {"--developers", "", "turn on the developers' windows (F1, F2) and keys; the game's own server obeys them",
+    {"--developers", "",
+     "turn on the developers' windows (F1, F2) and keys; the game's own server obeys them",
      [](Wishes& w, const std::string&) { return w.game.developers = true; }},
 };
 
@@ -196,7 +206,8 @@ int main(int argc, char** argv) try {
   for (int i = 1; i < argc; i++) {
     std::string name = argv[i];
     if (name == "--help" || name == "-h") return Usage({});
-    auto option = std::find_if(std::begin(Options), std::end(Options), [&](auto& o) { return name == o.name; });
+    auto option =
+        std::find_if(std::begin(Options), std::end(Options), [&](auto& o) { return name == o.name; });
     if (option == std::end(Options)) return Usage("There is no option " + name);
     const bool hasValue = *option->value;
     if ((hasValue && ++i == argc) || !option->take(wishes, hasValue ? argv[i] : ""))

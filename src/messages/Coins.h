@@ -4,6 +4,6 @@
 #include "framework/MessageHub.h"
 
 struct UpdateCoinsBalanceMessage final : MessageBase {
-  bool pumpIt = false;   // with a pump of the counter
+  bool pumpIt = false;  // with a pump of the counter
   bool timeOut = true;  // the count-up waits for flying coins, but not for ever
 };

@@ -15,7 +15,7 @@ struct ShowGameBottomPanelMessage final : MessageBase {
   bool ShowInstantly;
 };
 
-// The level is over, one way or the other.
+// The level is over, one way or the other. Its three closing windows send it; nobody listens.
 struct LevelFinishedMessage final : MessageBase {};
 
 // The seconds left of a bonus level.

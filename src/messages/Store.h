@@ -8,8 +8,8 @@
 enum class BoosterType;
 enum class TabPath;
 
-// A bonus level has ended with coins, which the player has been given already. Whoever answers may offer more of them,
-// and leads back to the map.
+// A bonus level has ended with coins, which the player has been given already. Whoever answers may offer more
+// of them, and leads back to the map.
 struct OpenCoinOfferTabMessage final : MessageBase {
   int CoinAmount;
 };

@@ -12,8 +12,8 @@ struct Addresses {
   std::string googlePlay, appleStore;  // the game's pages in the stores
   std::string landing;                 // where shared links lead; "plok_EN.html" is appended
   std::string facebookApp, facebookWebApp;  // the page to like: as the network's app opens it, and on the web
-  std::string location, locationKey;   // tells a new player's country
-  std::string probe;                   // answers while the device is online
+  std::string location, locationKey;        // tells a new player's country
+  std::string probe;                        // answers while the device is online
 
   void Bind(Fields& f);
   static Addresses& Get();  // loaded once; a test may change them

@@ -1,5 +1,5 @@
-// One record of any type, or none: what a popup is opened with, what a row of a list shows. Who gets one asks for
-// the type that it knows; another type is a mistake of ours, and is logged with both names.
+// One record of any type, or none: what a popup is opened with, what a row of a list shows. Who gets one
+// asks for the type that it knows; another type is a mistake of ours, and is logged with both names.
 //
 //   PopupManager::Instance()->Open(PopupName::GenericPopUp, UIGenericPopUpArg{.titleTag = "SHOP"});
 //   if (auto* texts = args.As<UIGenericPopUpArg>()) …

@@ -1,5 +1,6 @@
-// Whether the player must be asked about the sale of personal data, and the answer. The rule is the table "Files/CCPA" and
-// the player's place; the answer lives in the settings, so that every user of this class sees the same one.
+// Whether the player must be asked about the sale of personal data, and the answer. The rule is the table
+// content/Files/CCPA.json and the player's place; the answer lives in the settings, so that every user of
+// this class sees the same one.
 #pragma once
 
 #include <optional>
@@ -42,7 +43,8 @@ class CCPAManager final {
 
  private:
   // Asked when in doubt: without a table, for places that it doesn't know, and when the region is unknown.
-  static bool IsDue(const std::optional<CCPAJson>& table, const std::string& country, const std::string& region);
+  static bool IsDue(const std::optional<CCPAJson>& table, const std::string& country,
+                    const std::string& region);
 
   LazySLV<IUserLocation> _userLocation;
   LazySLV<IPrivacyMetadata> _adsMetadata;

@@ -1,4 +1,4 @@
-// Shows one of two objects: for on, and for off.
+// The look of a switch: shows one object for on, another for off. Whoever owns the setting calls Set.
 #pragma once
 
 #include "engine/Scene.h"

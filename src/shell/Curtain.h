@@ -1,5 +1,5 @@
-// Covers the screen while one scene makes way for the next: a mosaic, the logo, and before a level a tip. In the first scene
-// it opens the consent screens, and then the title. It waits for a pause, and until it may flow on.
+// Changes the scene, and covers the screen meanwhile: a mosaic, the logo, and before a level a tip. It waits
+// for a pause, and until it may flow on. In "Home" it opens the consent screens and the title instead.
 #pragma once
 
 #include "engine/Scene.h"

@@ -1,6 +1,6 @@
-// Moves a list under one finger: it follows with a little lag, slides on when it is let go, and gives way a little at its
-// ends. It stands on the visible area, the table; what moves is the container, with all its rows. Positions are the
-// container's anchored positions along the axis, fingers move in pixels.
+// Moves a list under one finger: it follows with a little lag, slides on when it is let go, and gives way a
+// little at its ends. It stands on the visible area, the table; what moves is the container, with all its
+// rows. Positions are the container's anchored positions along the axis, fingers move in pixels.
 #pragma once
 
 #include "engine/Callback.h"
@@ -13,13 +13,13 @@ class DragContainer : public Component, public PointerHandler {
   float NormalizedPosition() const;  // 0 where there is nothing to scroll
   float LimitSize() const { return limitMax; }
 
-  void OnDown() { dragging = true; }             // a finger went down on the table or on something in it
+  void OnDown() { dragging = true; }  // a finger went down on the table or on something in it
   bool isClick() const { return dragDistance < ClickDistance; }  // the present touch has hardly moved
   bool isMoving() const { return _isMoving; }
-  void Reset();           // back to the start
-  void Resize();          // after the content has changed: new limits
+  void Reset();   // back to the start
+  void Resize();  // after the content has changed: new limits
   void ClampContainer();
-  void MoveToLimit();     // to the lower limit; only a vertical one
+  void MoveToLimit();  // to the lower limit; only a vertical one
   void SnapToBottom();
   void SetContainer(Ref<SceneObject> container) { containerRt = container; }
 
@@ -49,13 +49,13 @@ class DragContainer : public Component, public PointerHandler {
 
   bool vertical = true;
   Ref<SceneObject> containerRt, tableRt;
-  float dragDistance = 0;        // of the present touch, in inches
-  Vec2 mousePositionDistance;    // the finger's last movement
-  Vec2 inertia;                  // its smoothed speed, in pixels a frame
-  Vec2 dynamicDragDistance;      // what the container has not followed yet
-  Vec2 speed;                    // of this frame
-  float angleOffLimit = 0;       // how far it is stretched beyond a limit, in degrees
-  float offset = 0;              // the same in units
+  float dragDistance = 0;      // of the present touch, in inches
+  Vec2 mousePositionDistance;  // the finger's last movement
+  Vec2 inertia;                // its smoothed speed, in pixels a frame
+  Vec2 dynamicDragDistance;    // what the container has not followed yet
+  Vec2 speed;                  // of this frame
+  float angleOffLimit = 0;     // how far it is stretched beyond a limit, in degrees
+  float offset = 0;            // the same in units
   bool dragging = false, touching = false, _isMoving = false;
 };
 

@@ -1,4 +1,5 @@
-// The windows that wait to be shown on the map, one after another.
+// The windows that wait to be shown on the map, one after another: whatever the player has not asked for is
+// added here in place of being opened. queue/QueueManager.cpp says which window an entry opens, and when.
 #pragma once
 
 #include <string>

@@ -1,5 +1,5 @@
-// A spinner over the screen while a purchase, a video or a request of Facebook is under way. It does not count: one Hide ends
-// any number of Shows.
+// A spinner over the screen while a purchase, a video or a request of Facebook is under way; waits for the
+// game's server have that of UIOverlay. It does not count: one Hide ends any number of Shows.
 #pragma once
 
 #include "engine/Scene.h"

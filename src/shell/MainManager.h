@@ -1,9 +1,12 @@
-// The one object that lives as long as the program: it starts the game, keeps its clock and its lives, and makes
-// every change of the player's goods. The state itself stands in data/state. Files:
-//   MainManager.cpp         its creation and start
-//   MainManager.Tick.cpp    every frame: the game clock, lives, the back key; pause and resume
-//   MainManager.Goods.cpp   coins, boosters, lives, hat trick
-//   MainManager.Backend.cpp the hosted game backend
+// The one object that lives as long as the program (content/UI/Main.xml): it starts the game, keeps its clock
+// and its lives, and makes every change of the player's goods. The state itself stands in data/state.
+// In shell/manager:
+//   MainManager.cpp          its creation and start
+//   MainManager.Tick.cpp     every frame: the game clock, the back key; pause and resume
+//   MainManager.Records.cpp  the server's settings and the player's progress
+//   MainManager.Goods.cpp    coins, boosters, hat trick
+//   MainManager.Lives.cpp    lives, and a clock that is set back
+//   MainManager.Backend.cpp  the hosted game backend
 #pragma once
 
 #include <cstdint>
@@ -109,7 +112,6 @@ class MainManager final : public Component {
   // ---- Set by the scene
   Ref<SceneObject> simplePrefab;  // a plain image, copied where no template is given
   Ref<SceneObject> popupParent;
-  Ref<SceneObject> mapUIDependency;
   Ref<SceneObject> m_gameSparks;  // inactive until enabled
 
   std::vector<Ref<StackableWindow>> windowsList;  // open windows, the top one last
@@ -119,6 +121,7 @@ class MainManager final : public Component {
   static void FollowClock(std::int64_t before);
   static void TickLives();
   static void ShakeCamera();
+  void RestoreLives();
   void KeepUnlimitedLives();
   void CheckSaving();
 

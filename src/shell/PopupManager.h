@@ -1,5 +1,7 @@
-// Opens popups by name. Each is made from its template the first time it is asked for and kept, hidden, until a scene
-// change clears it away.
+// Opens popups by name. Each is made from its file in content/UI the first time it is asked for and kept,
+// hidden, until a scene change clears it away. The other ways to open a screen: README.md beside this file.
+//
+//   PopupManager::Instance()->Open(PopupName::CoinStore, CoinStoreOpening{.tabPath = TabPath::MAP});
 #pragma once
 
 #include <map>
@@ -29,10 +31,4 @@ class PopupManager final : public Component {
  private:
   static inline Once<PopupManager> m_instance;
   std::map<PopupName, Ref<UIPopupWindow>> m_popupDict;
-};
-
-// Keeps its object alive across scene changes.
-class Permanent final : public Component {
- public:
-  void OnCreate() override { KeepAcrossScenes(Owner()); }
 };

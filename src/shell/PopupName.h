@@ -1,4 +1,4 @@
-// The name of a popup, and spelled exactly so, of its template in content/UI.
+// The name of a popup, and spelled exactly so, of its file in content/UI. PopupManager opens it.
 #pragma once
 
 enum class PopupName {

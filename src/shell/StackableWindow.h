@@ -1,6 +1,7 @@
-// Base of every window: popups, and the panels whose names begin with Tab. `Enter` and `Leave` do all that comes
-// with a window: dimmer, panel, the stack for the back key, the map's buttons and the popup queue. Its file says
-// which of them it has:
+// Base of every window: popups, which PopupManager.h opens by name, and the panels whose names begin with
+// Tab, which stand in their scene and are opened through their `Instance`. `Enter` and `Leave` do all that
+// comes with a window: dimmer, panel, the stack for the back key, the map's buttons and the popup queue. Its
+// file says which of them it has:
 //
 //   <TabNotes dimmer="#Fade" panel="#Panel" queued="true"/>
 #pragma once
@@ -31,7 +32,8 @@ class StackableWindow : public Component {
   void StackWindow();  // on top, unless it is in the stack already
   void UnstackWindow();
   static bool AnyHoldsTheQueue();
-  // Ends when no window is open and no spinner turns, and has been so for `rest` seconds; at once when there is none.
+  // Ends when no window is open and no spinner turns, and has been so for `rest` seconds; at once when there
+  // is none.
   static Routine UntilAllHaveGone(float rest);
 
   static void ClickSound();

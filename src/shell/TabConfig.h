@@ -1,5 +1,5 @@
-// The settings: sound, music, language, consent, hints, accounts, legal pages, and in a level the way out. One for each
-// scene; it opens only while the map or the board is at rest.
+// The settings: sound, music, language, consent, hints, accounts, legal pages, and in a level the way out.
+// One for each scene; it opens only while the map or the board is at rest.
 #pragma once
 
 #include "framework/ServiceLocator.h"
@@ -26,7 +26,7 @@ class TabConfig final : public StackableWindow {
   void SoundOnOff();
   void MusicOnOff();
   void NextLanguageButton();
-  static void SetLanguage(const std::string& languageCode);  // nothing for a language that the game doesn't have
+  static void SetLanguage(const std::string& languageCode);  // one that the game lacks changes nothing
   void ConnectToFacebook();
   void ConnectToAppleSignIn();
   void QuitLevel();
@@ -48,7 +48,7 @@ class TabConfig final : public StackableWindow {
   Ref<Button> _supportButton;
   Ref<FxLanguage> facebookButtonTx;
   Ref<SceneObject> facebookButtonOb;
-  Ref<Text> infoTx;              // names of the player at the services, for support
+  Ref<Text> infoTx;  // names of the player at the services, for support
   Ref<FxLanguage> levelTx;
   Ref<SceneObject> musicOff, soundOff;
   Ref<SceneObject> quitOb;

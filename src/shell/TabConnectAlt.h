@@ -1,5 +1,6 @@
-// One window for messages about the connection, with several faces: no internet, no server, a store that isn't ready, a new
-// version, and the requests to rate and to recommend the game. Each request brings a gift of coins, once.
+// One window for messages about the connection, with several faces: no internet, no server, a store that
+// isn't ready, a new version, and the requests to rate and to recommend the game. Each request brings a gift
+// of coins, once.
 #pragma once
 
 #include "framework/ServiceLocator.h"
@@ -47,7 +48,8 @@ class TabConnectAlt final : public StackableWindow {
 
  private:
   void Clear();
-  void Show(const char* head, const char* info, std::initializer_list<Ref<SceneObject>> objects, float delay = 0);
+  void Show(const char* head, const char* info, std::initializer_list<Ref<SceneObject>> objects,
+            float delay = 0);
   Ref<SceneObject> ReconnectOr(const Ref<SceneObject>& other);
   bool Reachable();
   Routine RateRoutine(bool rated);
@@ -62,6 +64,4 @@ class TabConnectAlt final : public StackableWindow {
   Ref<SceneObject> plokOb, connectionOb, coinGiftOb;           // pictures
   Ref<Button> ReconnectButton;
   bool isRateCoinGift = false, isRecommendCoinGift = false;  // what the open face offers
-  // The settings of the operators change them; they hold in every scene.
-  static inline int rateCoinsReward = 10, recommendCoinsReward = 10;
 };

@@ -36,7 +36,7 @@ class Title final : public Component {
   LazySLV<IInternetConnectivity> _internetConnectivity;
   LazySLV<ILoginService> _loginService;
   LazySLV<IQueueManager> _queueManager;
-  Ref<SceneObject> loadingOb;          // until the title shows
+  Ref<SceneObject> loadingOb;           // until the title shows
   Ref<SceneObject> musicOff, soundOff;  // the marks of switches that are off
   Ref<SceneObject> gpgsButton;          // of the platform's game service, where there is one
   Ref<FxPopInOut> popInOut;

@@ -1,4 +1,4 @@
-// A title, a message and a button, each by its text key.
+// The plainest popup: a title, a message and a button, each by its text key.
 #pragma once
 
 #include "shell/UIPopupWindow.h"

@@ -1,6 +1,7 @@
-// Lies over every screen: a spinner that keeps fingers away while something takes time, and short messages that rise and
-// fade. From anywhere:   UIOverlay::ShowFloatingText("TRY_LATER");
-//                        UIOverlay::ShowFloatingText("LEVEL", {.value = "7", .color = Color(1, 0, 0, 1)});
+// Lies over every screen: a spinner that keeps fingers away while something takes time, and short messages
+// that rise and fade. From anywhere:
+//   UIOverlay::ShowFloatingText("TRY_LATER");
+//   UIOverlay::ShowFloatingText("LEVEL", {.value = "7", .color = Color(1, 0, 0, 1)});
 #pragma once
 
 #include <optional>
@@ -13,9 +14,9 @@ class UIFloatingText;
 
 // How a floating message looks, where it differs from the usual.
 struct FloatingText {
-  std::string value{};           // for "XXX"
-  bool raw = false;              // the key is the text itself
-  Ref<SceneObject> anchor{};     // the message takes its place and size
+  std::string value{};        // for "XXX"
+  bool raw = false;           // the key is the text itself
+  Ref<SceneObject> anchor{};  // the message takes its place and size
   std::optional<Color> color{};
 };
 

@@ -1,5 +1,6 @@
-// A popup that is opened by name through PopupManager. One that needs to be told something has a record of its own
-// for it, and reads that in its `Open`:   const auto opening = args.Or<CoinStoreOpening>();
+// Base of the popups, which are opened by name through PopupManager. One that needs to be told something has
+// a record of its own for it, and reads that in its `Open`:
+//   const auto opening = args.Or<CoinStoreOpening>();
 #pragma once
 
 #include "shell/AnyRecord.h"

@@ -1,5 +1,5 @@
-// An invisible place that shows a short message when it is tapped, also over things that can't be used. Its object has a
-// Button, too.
+// An invisible place that shows a short message when it is tapped, also over things that can't be used. Its
+// object has a Button, too.
 #pragma once
 
 #include "engine/Graphic.h"
@@ -20,5 +20,5 @@ class UITooltip final : public Graphic {
   bool m_useTransform = false;  // the message shows over the place itself
   bool m_debugShow = false;     // for developers: makes the place visible
   double m_nextClick = 0;
-  float m_clickDelta = 0.5f;    // the shortest time between two messages
+  float m_clickDelta = 0.5f;  // the shortest time between two messages
 };

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 #include <mcrypt.h>
 
-#include "data/Rijndael.h"
+#include "data/disk/Rijndael.h"
 #include "engine/Random.h"
 
 static const std::string phrase = "Tq7WmZcH4sVd1NbFxK9rGyJ2LpAe6UoS";
@@ -59,8 +59,9 @@ TEST(Encrypter, EveryLengthComesBackAndNoTwoTextsLookAlike) {
 TEST(Encrypter, RefusesWhatItDidNotMake) {
   std::string good = Encrypter::EncryptRijndael("{\"a\":1}", phrase);
   EXPECT_FALSE(Encrypter::DecryptRijndael("AAAA", phrase));
-  for (const std::string& text : {std::string("{\"a\":1}"), good.substr(4), good.substr(0, 100), good + "AAAA",
-                           std::string("AAECAwQFBgcI"), good.substr(0, good.size() - 2) + "=A"})
+  for (const std::string& text :
+       {std::string("{\"a\":1}"), good.substr(4), good.substr(0, 100), good + "AAAA",
+        std::string("AAECAwQFBgcI"), good.substr(0, good.size() - 2) + "=A"})
     EXPECT_THROW((void)Encrypter::DecryptRijndael(text, phrase), std::exception) << text;
   EXPECT_THROW((void)Encrypter::EncryptRijndael("text", ""), std::exception);
   int accepted = 0;  // padding alone can't tell a wrong phrase every time

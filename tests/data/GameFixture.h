@@ -7,17 +7,18 @@
 #include "NoAds.h"
 #include "backend/connection/OfflineBackend.h"
 #include "data/DataManager.h"
-#include "data/DataServices.h"
 #include "data/IDataHolder.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/synced/Services.h"
 #include "economy/IAdsManager.h"
 #include "economy/ads/Services.h"
 #include "engine/Engine.h"
 #include "framework/IInternetConnectivity.h"
 #include "framework/MessageHub.h"
 #include "shell/IQueueManager.h"
-#include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
+#include "shell/queue/Services.h"
+#include "shell/tracking/Services.h"
 
 class GameTest : public testing::Test {
  protected:
@@ -62,8 +63,9 @@ class GameTest : public testing::Test {
     explicit Provider(GameTest& test) : test(test) {}
     void Configure() override {
       RegisterAdsServices(_builder);
-      RegisterShellServices(_builder);
+      RegisterQueueServices(_builder);
       RegisterConsentServices(_builder);
+      RegisterTrackingServices(_builder);
       RegisterOfflineBackend(_builder);
       RegisterDataServices(_builder);
       _builder.Register<MessageHub>().As<IMessageHub>().SingleInstance();
@@ -81,9 +83,7 @@ class GameTest : public testing::Test {
       : engine(EngineOptions{.drawing = false, .content = std::move(content)}) {
     ServiceLocator::SetServiceLocatorProvider(provider);
   }
-  ~GameTest() override {
-    ServiceLocator::state = {};
-  }
+  ~GameTest() override { ServiceLocator::state = {}; }
 
   Ref<IDataManager> Data() { return DataManager::Instance(); }
   // A world of plain levels, without files.

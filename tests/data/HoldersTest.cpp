@@ -11,12 +11,12 @@
 #include "analytics/DeltaDNAManager.h"
 #include "backend/connection/OfflineBackend.h"
 #include "backend/connection/ZkvEnvironment.h"
-#include "data/DataServices.h"
-#include "data/PlokConfigurationDataHodler.h"
 #include "data/PlokConfigurations.h"
 #include "data/PlokPlayerProgress.h"
-#include "data/PlokUserProgressDataHolder.h"
-#include "data/UserDataUpdateNotifier.h"
+#include "data/synced/PlokConfigurationDataHodler.h"
+#include "data/synced/PlokUserProgressDataHolder.h"
+#include "data/synced/Services.h"
+#include "data/synced/UserDataUpdateNotifier.h"
 #include "economy/Goods.h"
 #include "economy/Spending.h"
 #include "engine/Engine.h"
@@ -357,7 +357,8 @@ TEST_F(Holders, ALoginWithoutAConnectionFetchesWhenItIsBack) {
     game.connection->online = false;
     game.In(user);
     EXPECT_EQ(game.opened, 1);
-    EXPECT_FALSE(ServiceLocator::Resolve<IConfigurationDataHolder>()->SwitchingUser) << "the curtain waits for it";
+    EXPECT_FALSE(ServiceLocator::Resolve<IConfigurationDataHolder>()->SwitchingUser)
+        << "the curtain waits for it";
     game.Win(2, 200);
     game.connection->OnConnectivityChange(game.connection->online = true);
     EXPECT_EQ(game.Score(1), 900) << user;
@@ -632,7 +633,8 @@ TEST_F(Holders, ShippedRecordsAreCompleteAndFit) {
           << day.day;
 }
 
-// Each life saves one level after the other, until it is shot at any moment. `kept` is what had surely been written.
+// Each life saves one level after the other, until it is shot at any moment. `kept` is what had surely been
+// written.
 TEST_F(Holders, AKilledGameStartsWithTheOldOrTheNewRecords) {
   auto* kept = static_cast<std::atomic<int>*>(
       mmap(nullptr, sizeof(std::atomic<int>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
@@ -671,7 +673,8 @@ TEST_F(Holders, AKilledGameStartsWithTheOldOrTheNewRecords) {
   munmap(kept, sizeof(*kept));
 }
 
-// What the disk or someone's editor may do to any of the 21 files. A new start reads the damaged one and all others.
+// What the disk or someone's editor may do to any of the 21 files. A new start reads the damaged one and all
+// others.
 TEST_F(Holders, NoDamageKeepsTheGameFromStarting) {
   std::map<std::string, std::string> plain;
   {

@@ -22,7 +22,9 @@ struct WalletTest : testing::Test {
     Wallet::Grant(Sku::Coins, 1);
     coins = MainManager::coins();
   }
-  void Arrive() { ASSERT_TRUE(play->Until([] { return Scenes::ActiveName() == "Home"; })); }
+  void Arrive() {
+    ASSERT_TRUE(play->Until([] { return Scenes::ActiveName() == "Home"; }));
+  }
   static std::unique_ptr<Driver> Start(std::string data) {
     return std::make_unique<Driver>([](Engine& engine) { StartGame(engine, {}); },
                                     EngineOptions{.drawing = false, .data = std::move(data)});
@@ -75,7 +77,9 @@ TEST_F(WalletTest, AKillLeavesTheGoodsWithAllTheirMarksOrNothing) {
     Journal::Write(folder + "/own.json", "claimed");
     kill();
     // Files are written in the order of their names: before the first, between the records, before the last.
-    for (auto name : {"/A", "/UserProgress/E", "/b"}) Journal::Add(folder + name, [] { return ""; }, kill);
+    for (auto name : {"/A", "/UserProgress/E", "/b"})
+      Journal::Add(
+          folder + name, [] { return ""; }, kill);
   });
   kill();
 

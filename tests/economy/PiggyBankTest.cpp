@@ -4,7 +4,7 @@
 #include "economy/GoodsGame.h"
 #include "economy/IPiggyBankManager.h"
 #include "engine/Widgets.h"
-#include "game/PlokServiceLocatorProvider.h"
+#include "framework/ServiceLocator.h"
 #include "map/MapGUI.h"
 #include "messages/PiggyBank.h"
 #include "messages/Store.h"
@@ -49,10 +49,8 @@ struct PiggyBankTest : testing::Test {
   }
 
   Store store;
-  GoodsGame game{{.level = 27, .coins = 100, .network = false, .atEachStart = [this](Engine&) {
-                    PlokServiceLocatorProvider::Get().alsoRegister = [this](ContainerBuilder& builder) {
-                      builder.RegisterInstance(store).As<IStoreCatalogue>().As<IPurchaser>().Replacing();
-                    };
+  GoodsGame game{{.level = 27, .coins = 100, .network = false, .twins = [this](ContainerBuilder& builder) {
+                    builder.RegisterInstance(store).As<IStoreCatalogue>().As<IPurchaser>().Replacing();
                   }}};
 };
 

@@ -42,13 +42,13 @@ class DashTest : public testing::Test {
         rules.Edit("Messages") = JsonValue::Array();
       });
     };
-    const auto logins = [this](Engine&) { accounts.Install(); };
+    const auto logins = [this](ContainerBuilder& builder) { accounts.Install(builder); };
     game.emplace(OnlineGame::Setup{.level = 17,
                                    .coins = Coins,
                                    .developerTools = developerTools,
                                    .engine = engine,
                                    .before = rules,
-                                   .atEachStart = logins});
+                                   .twins = logins});
     game->ToTitle();
     socialState.userName = "Anna";
     Dash().UpdateUserName("Anna");

@@ -2,17 +2,15 @@
 #pragma once
 
 #include "FacebookTwin.h"
-#include "game/PlokServiceLocatorProvider.h"
+#include "framework/ServiceLocator.h"
 #include "play/OnlineGame.h"
 
 class TwoAccounts {
  public:
-  // For OnlineGame::Setup::atEachStart.
-  void Install() {
+  // For OnlineGame::Setup::twins.
+  void Install(ContainerBuilder& builder) {
     facebook = std::make_shared<FacebookTwin>();
-    PlokServiceLocatorProvider::Get().alsoRegister = [twin = facebook](ContainerBuilder& builder) {
-      builder.RegisterInstance(twin).As<IFacebookService>().Replacing();
-    };
+    builder.RegisterInstance(facebook).As<IFacebookService>().Replacing();
   }
   void ToSocial(OnlineGame& game) {
     facebook->account = AccessToken{SocialToken(game.backend.Stranger(), 101), "101"};

@@ -22,7 +22,8 @@ TEST(Services, EveryRegisteredOneCanBeMade) {
   Driver play([](Engine& engine) { PrepareGame(engine, {}); }, {.drawing = false});
   auto& container = *ServiceLocator::state.container;
   ASSERT_FALSE(container.Services().empty());
-  for (auto service : container.Services()) EXPECT_NO_THROW(container.Resolve(service)) << TypeNameOf(service);
+  for (auto service : container.Services())
+    EXPECT_NO_THROW(container.Resolve(service)) << TypeNameOf(service);
   EXPECT_EQ(container.Rivals(), std::vector<std::string>());
 }
 

@@ -19,7 +19,7 @@
 #include "engine/Resources.h"
 #include "events/IDashEventManager.h"
 #include "game/Game.h"
-#include "game/PlokServiceLocatorProvider.h"
+#include "framework/ServiceLocator.h"
 #include "game/SelfPlay.h"
 #include "game/ShowScreen.h"
 #include "messages/Level.h"
@@ -99,8 +99,8 @@ struct AtALevel : testing::Test, Tracked {
   FilmTwin films;
   DashTwin dash;
   Driver play{[this](Engine& engine) {
-                PlokServiceLocatorProvider::Get().alsoRegister = [this](auto& builder) { AddTwins(builder); };
-                PrepareGame(engine, {.language = Setting("SPEAK", "EN")});
+                PrepareGame(engine, {.language = Setting("SPEAK", "EN"),
+                                     .twins = [this](auto& builder) { AddTwins(builder); }});
                 Instantiate(LoadTemplate("UI/Curtain"))->SetActive(true);
               },
               {.drawing = bool(std::getenv("PICTURES")), .width = std::stoi(Setting("WIDTH", "720"))}};

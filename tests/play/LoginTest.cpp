@@ -16,7 +16,7 @@
 #include "engine/Prefs.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
-#include "game/PlokServiceLocatorProvider.h"
+#include "framework/ServiceLocator.h"
 #include "play/OnlineGame.h"
 #include "shell/login/JwtExtractor.h"
 #include "shell/login/LoginService.h"
@@ -50,10 +50,10 @@ class LoginTest : public testing::Test {
       facebook->state = before->state;
       facebook->account = before->account;
       apple = std::make_shared<AppleTwin>();
-      PlokServiceLocatorProvider::Get().alsoRegister = [this](ContainerBuilder& builder) {
-        builder.RegisterInstance(facebook).As<IFacebookService>().Replacing();
-        builder.RegisterInstance(apple).As<ISignInWithApple>().Replacing();
-      };
+    };
+    setup.twins = [this](ContainerBuilder& builder) {
+      builder.RegisterInstance(facebook).As<IFacebookService>().Replacing();
+      builder.RegisterInstance(apple).As<ISignInWithApple>().Replacing();
     };
     game.emplace(setup);
   }

@@ -77,7 +77,7 @@ void OnlineGame::Start(Engine& engine) {
   }
   if (!setup.dailyGift) PlayerPrefsManager::SetDailyReward(INT32_MAX, 0, 0);  // a day ahead counts as today
   if (!setup.network) SetNetwork(false);
-  StartGame(engine, {.serverInProcess = &*backend, .developers = setup.developerTools});
+  StartGame(engine, {.serverInProcess = &*backend, .developers = setup.developerTools, .twins = setup.twins});
   if (setup.atEachStart) setup.atEachStart(engine);
 }
 

@@ -16,6 +16,8 @@
 #include "game/SelfPlay.h"
 #include "server/TestServer.h"
 
+class ContainerBuilder;
+
 class OnlineGame {
  public:
   static constexpr double Hour = 3600, Day = 24 * Hour;  // in seconds, as all times here
@@ -30,6 +32,7 @@ class OnlineGame {
     EngineOptions engine{.drawing = false};
     std::function<void(TestServer&)> before;   // fault switches and rules for the very first requests
     std::function<void(Engine&)> atEachStart;  // before the game's first scene
+    std::function<void(ContainerBuilder&)> twins;  // as in GameOptions; asked at each start
     bool dailyGift = false;                    // else it is taken already at each start: no calendar comes
     bool chase = false;                        // else the server's is for a level that nobody reaches
   };

@@ -158,7 +158,7 @@ TEST(StartTest, TheCountryDecidesWhetherSharingIsAsked) {
             Addresses::Get().location = "http://127.0.0.1:" + std::to_string(port);
             Addresses::Get().locationKey = "secret";
           },
-          {.drawing = false, .data = testing::TempDir() + "plok-country-" + c.name + std::to_string(getpid())});
+          {.drawing = false, .data = fmt::format("{}/{}", std::getenv("XDG_DATA_HOME"), c.name)});
       EXPECT_TRUE(play.Until([&] {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the answer comes in real time
         return play.Shows("GDPR/Accept");

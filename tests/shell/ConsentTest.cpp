@@ -3,18 +3,19 @@
 
 #include "Recorded.h"
 #include "backend/connection/OfflineBackend.h"
-#include "data/DataServices.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/synced/Services.h"
 #include "economy/ads/Services.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"
 #include "framework/CoroutineExecutor.h"
 #include "framework/MessageHub.h"
 #include "fx/FxServices.h"
-#include "shell/ShellServices.h"
 #include "shell/consent/Services.h"
 #include "shell/consent/ZandrimaConsentService.h"
-#include "shell/iOSTracking.h"
+#include "shell/queue/Services.h"
+#include "shell/tracking/Services.h"
+#include "shell/tracking/iOSTrackingService.h"
 
 namespace {
 
@@ -48,16 +49,15 @@ struct Tracking final : IAppTracking {
 
 struct ConsentTest : testing::Test, ServiceLocatorProviderProvider {
   ConsentTest() { ServiceLocator::SetServiceLocatorProvider(*this); }
-  ~ConsentTest() override {
-    ServiceLocator::state = {};
-  }
+  ~ConsentTest() override { ServiceLocator::state = {}; }
   void Configure() override {
     RegisterAdsServices(_builder);
     RegisterOfflineBackend(_builder);
     RegisterDataServices(_builder);
     RegisterFxServices(_builder);
-    RegisterShellServices(_builder);
+    RegisterQueueServices(_builder);
     RegisterConsentServices(_builder);
+    RegisterTrackingServices(_builder);
     _builder.Register<MessageHub>().As<IMessageHub>().SingleInstance();
     _builder.RegisterInstance(*executor).As<ICoroutineExecutor>();
     _builder.RegisterInstance(login).As<ILoginService>();
@@ -78,12 +78,11 @@ TEST_F(ConsentTest, AnAcceptanceThatTheServerLacksIsPostedAfterTheLogin) {
     bool accepted;
     const char *reply, *sent;
   };
-  const Case cases[] = {
-      {true, R"({"ccpa":{"timestamp":1,"version":1,"accepted":true}})", "GET POST "},
-      {true, R"({"gdpr":{"timestamp":1,"version":1,"accepted":false}})", "GET "},
-      {false, R"({"ccpa":{"timestamp":1,"version":1,"accepted":true}})", "GET "},
-      {true, "", "GET POST "},          // no answer
-      {true, "<html>", "GET POST "}};  // no sense
+  const Case cases[] = {{true, R"({"ccpa":{"timestamp":1,"version":1,"accepted":true}})", "GET POST "},
+                        {true, R"({"gdpr":{"timestamp":1,"version":1,"accepted":false}})", "GET "},
+                        {false, R"({"ccpa":{"timestamp":1,"version":1,"accepted":true}})", "GET "},
+                        {true, "", "GET POST "},         // no answer
+                        {true, "<html>", "GET POST "}};  // no sense
   for (auto& c : cases) {
     SCOPED_TRACE(c.reply);
     login->loggedIn = false;

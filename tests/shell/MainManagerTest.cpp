@@ -1,4 +1,4 @@
-// Coins, boosters and lives; the texts.
+// Coins, boosters and lives.
 #include "Recorded.h"
 #include "board/BoardTypes.h"
 #include "data/GameFixture.h"
@@ -11,8 +11,6 @@
 #include "data/state/ProgressState.h"
 #include "economy/Goods.h"
 #include "economy/Spending.h"
-#include "engine/Resources.h"
-#include "fx/Texts.h"
 #include "messages/Boosters.h"
 #include "messages/Coins.h"
 #include "shell/MainManager.h"
@@ -152,32 +150,6 @@ TEST_F(Goods, TheWindowShowsAsManyRowsAsTheScreen) {
     levelState.currentLevelPart->height = height;
     EXPECT_EQ(MainManager::currentLevelHeight(), shown);
   }
-}
-
-// ---- Texts
-
-TEST_F(Goods, Texts) {
-  Texts::state.languageJson.reset();
-  EXPECT_EQ(Texts::GetText("WELCOME_TITLE"), "WELCOME_TITLE");
-  Texts::LoadLanguageJson();
-  EXPECT_NE(Texts::GetText("WELCOME_TITLE"), "WELCOME_TITLE");
-  EXPECT_NE(Texts::GetText("GDPR_TEXT").find('\n'), std::string::npos);
-  EXPECT_EQ(Texts::GetText(""), "");
-  EXPECT_EQ(Texts::GetText("NO_SUCH_KEY"), "NO_SUCH_KEY");
-  prefs.settingsLanguage = "??";
-  Texts::LoadLanguageJson();
-  EXPECT_EQ(Texts::GetText("YES"), "Yes") << "English where there is no table";
-}
-
-TEST_F(Goods, ArabicForRenderersWithoutOrder) {
-  struct Case {
-    const char *text, *shown;
-  };
-  for (auto& c :
-       {Case{"ابت ثج.", "جث تبا."}, {"اب ثج", "جث با"}, {"AB CD", " ABCD"}, {"", ""}, {"اب 12", " با12"}})
-    EXPECT_EQ(Texts::ConvertString(c.text), c.shown) << c.text;
-  EXPECT_TRUE(Texts::IsArabic(u'ش') && Texts::IsArabic(0xFEFC));
-  EXPECT_FALSE(Texts::IsArabic(u'a') || Texts::IsArabic(0xFEFD));
 }
 
 }  // namespace

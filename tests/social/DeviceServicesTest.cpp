@@ -10,7 +10,7 @@
 #include "engine/Prefs.h"
 #include "events/IStarTournamentManager.h"
 #include "fx/Texts.h"
-#include "game/PlokServiceLocatorProvider.h"
+#include "framework/ServiceLocator.h"
 #include "platform/Notifier.h"
 #include "platform/PushKits.h"
 #include "shell/MainManager.h"
@@ -45,11 +45,9 @@ class DeviceServicesTest : public FriendsGame {
  protected:
   void Begin(OnlineGame::Setup setup) {
     setup.engine.utcMilliseconds = TestServer::Start + 8 * server::Hour;  // 20:00
-    setup.atEachStart = [this](Engine&) {
-      PlokServiceLocatorProvider::Get().alsoRegister = [this](ContainerBuilder& builder) {
-        builder.RegisterInstance(reminders).As<INotifier>().Replacing();
-        builder.RegisterInstance(push).As<IPushKit>().As<IPushMarketingKit>().Replacing();
-      };
+    setup.twins = [this](ContainerBuilder& builder) {
+      builder.RegisterInstance(reminders).As<INotifier>().Replacing();
+      builder.RegisterInstance(push).As<IPushKit>().As<IPushMarketingKit>().Replacing();
     };
     game.emplace(setup);
     game->ToTitle();

@@ -15,7 +15,7 @@
 #include "engine/Text.h"
 #include "engine/Widgets.h"
 #include "game/Launch.h"
-#include "game/PlokServiceLocatorProvider.h"
+#include "framework/ServiceLocator.h"
 #include "map/Map.h"
 #include "play/OnlineGame.h"
 #include "shell/MainManager.h"
@@ -35,12 +35,12 @@ struct Shopper : testing::Test, Tracked {
 
   void Arrive(Visit visit) {
     OnlineGame::Setup setup{.level = visit.level, .coins = visit.coins, .before = visit.before};
+    setup.twins = visit.twins;
     setup.engine.drawing = std::getenv("PICTURES");
     setup.engine.utcMilliseconds = TestServer::Start + visit.day * server::Day;
     if (const char* width = std::getenv("WIDTH")) setup.engine.width = std::atoi(width);
-    setup.atEachStart = [twins = visit.twins](Engine&) {
+    setup.atEachStart = [](Engine&) {
       if (const char* language = std::getenv("SPEAK")) Launch::wantedLanguage = language;
-      if (twins) PlokServiceLocatorProvider::Get().alsoRegister = twins;
     };
     game.emplace(setup);
     ToMap();

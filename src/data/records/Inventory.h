@@ -1,4 +1,4 @@
-// The player's goods. The game reads and changes them through MainManager only.
+// The player's goods. The game reads them through MainManager, and gives and pays through Wallet.
 #pragma once
 
 #include "data/records/Record.h"

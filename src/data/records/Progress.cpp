@@ -24,7 +24,8 @@ Inventory Inventory::Clone() const {
 
 Inventory Inventory::Merge(std::int64_t, std::int64_t serverVersion, const Inventory& server) const {
   Inventory merged = Clone();
-  // Goods of a device that never saw the server's copy are no later state of it: a new installation of an old player.
+  // Goods of a device that never saw the server's copy are no later state of it: a new installation of an old
+  // player.
   if (MergeTime == 0 || server.MergeTime >= ChangeTime) {
     for (auto goods : {&Inventory::coins, &Inventory::undo, &Inventory::row, &Inventory::star,
                        &Inventory::col, &Inventory::wildBricks, &Inventory::piggyBankBalance})

@@ -1,5 +1,6 @@
 // What the synced records have in common. Every record names its fields once, in Bind: by these names it is
-// stored, sent and read. The holders own the records and replace them whole; nobody keeps one, everybody asks anew.
+// stored, sent and read. The holders own the records and replace them whole; nobody keeps one, everybody asks
+// anew.
 #pragma once
 
 #include <cstdint>

@@ -8,7 +8,7 @@
 #include "data/state/LevelState.h"
 #include "data/state/ProgramState.h"
 #include "engine/Time.h"
-#include "hosted/GameSparksExtensionMethods.h"
+#include "events/EventTime.h"
 
 namespace {
 
@@ -43,8 +43,7 @@ bool IsPlaced(const ChaseEventStoredData& progress) {
 bool ChaseEnd::HasCome() const { return utcMilliseconds <= Calendar::UtcMilliseconds(); }
 
 std::string ChaseEnd::Countdown() const {
-  return GameSparksExtensionMethods::ToHMSFormat(
-      HasCome() ? 0 : (utcMilliseconds - Calendar::UtcMilliseconds()) / 1000);
+  return EventTimeText(HasCome() ? 0 : float((utcMilliseconds - Calendar::UtcMilliseconds()) / 1000));
 }
 
 void ChaseEventManager::CreateEvent() {

@@ -1,7 +1,7 @@
 // The board of the running star tournament, with the time left. When that is up and there is something to
 // claim, closing it leads to the results.
 #include "data/state/SocialState.h"
-#include "events/TournamentTime.h"
+#include "events/EventTime.h"
 #include "events/tournament/StarTournamentAssets.h"
 #include "events/tournament/TournamentBoard.h"
 #include "fx/FxLanguage.h"
@@ -40,7 +40,7 @@ class UITournament final : public TournamentBoard {
  private:
   Routine FollowTheTime() {
     for (float left; (left = tournament->TimeToFinishSeconds()) >= 1;) {
-      _timerTx->SetText(TournamentTimeText(left));
+      _timerTx->SetText(EventTimeText(left));
       tournament->GetTournamentData();
       co_await Seconds(1);
       FillList();

@@ -5,9 +5,9 @@
 #include "data/state/HatTrickState.h"
 #include "data/state/ProgressState.h"
 #include "data/state/SocialState.h"
+#include "events/EventTime.h"
 #include "events/IStarTournamentConfig.h"
 #include "events/IStarTournamentManager.h"
-#include "events/TournamentTime.h"
 #include "events/UITournamentButton.h"
 #include "map/Map.h"
 #include "map/MapGUI.h"
@@ -85,7 +85,7 @@ void GameSparkTournamentMapGUI::UpdateRankAndTimer() {
   if ((runs || state == Claimed) && button->GetRewardReadyActive()) button->SetRewardReady(false);
   if (!button->IsOpen()) return;
   if (runs) {
-    button->SetTimer(TournamentTimeText(left));
+    button->SetTimer(EventTimeText(left));
   } else if (state == Claimed) {
     return button->PopOut(0);
   } else {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/Widgets.h"
-#include "shell/UIPopupWindow.h"
 #include "shell/CCPAManager.h"
+#include "shell/UIPopupWindow.h"
 
 class Text;
 

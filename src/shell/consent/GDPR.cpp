@@ -5,9 +5,9 @@
 #include "engine/Text.h"
 #include "fx/SwingFx.h"
 #include "shell/Addresses.h"
+#include "shell/CCPAManager.h"
 #include "shell/PopupManager.h"
 #include "shell/Title.h"
-#include "shell/CCPAManager.h"
 #include "shell/consent/LegalPages.h"
 #include "shell/consent/ZandrimaConsentService.h"
 
@@ -25,7 +25,8 @@ void GDPR::OnCreate() {
 }
 
 void GDPR::SetActiveState(GDPRUIStates state) {
-  auto chosen = std::find_if(_uiStates.begin(), _uiStates.end(), [&](auto& s) { return s.stateId == int(state); });
+  auto chosen =
+      std::find_if(_uiStates.begin(), _uiStates.end(), [&](auto& s) { return s.stateId == int(state); });
   if (chosen == _uiStates.end()) return;
   _activeState = state;
   for (auto& s : _uiStates)

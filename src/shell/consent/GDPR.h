@@ -1,12 +1,12 @@
-// The consent that a player gives before the first game, with links to the makers' legal pages. There is no way past it but
-// to accept. Afterwards the question of the CCPA follows where it is due, else the title.
+// The consent that a player gives before the first game, with links to the makers' legal pages. There is no
+// way past it but to accept. Afterwards the question of the CCPA follows where it is due, else the title.
 #pragma once
 
 #include "backend/ILoginService.h"
 #include "engine/Input.h"
 #include "framework/ServiceLocator.h"
 #include "shell/UIPopupWindow.h"
-#include "shell/UIState.h"
+#include "shell/consent/UIState.h"
 
 class IZandrimaConsentService;
 class Text;

@@ -1,5 +1,5 @@
-// Keeps the backend's record of the player's consents in step with the answers given on this device: after each login the
-// server's consents are read, and an acceptance that it does not know is posted.
+// Keeps the backend's record of the player's consents in step with the answers given on this device: after
+// each login the server's consents are read, and an acceptance that it does not know is posted.
 #pragma once
 
 #include <cstdint>

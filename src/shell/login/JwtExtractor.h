@@ -5,6 +5,6 @@
 #include <string>
 
 namespace JwtExtractor {
-std::optional<std::string> ExtractUserId(
-    const std::string& jwt);  // none, with a line logged, when it has none
-}
+// None, with a line logged, when it has none.
+std::optional<std::string> ExtractUserId(const std::string& jwt);
+}  // namespace JwtExtractor

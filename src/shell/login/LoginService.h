@@ -87,8 +87,8 @@ class LoginService final : public ILoginService {
 
   LoginState _loginState = LoginState::None;
   bool _hasUserId = false, _isAuthenticating = false;
-  std::optional<CancellationToken>
-      eventsDue;     // a login is through and not announced; what is left of its time
+  // A login is through and not announced: what is left of its time.
+  std::optional<CancellationToken> eventsDue;
   int sessions = 0;  // counts logins and logouts: only the latest is announced
   IPromise<> lastInLine = Promise<>::Resolved();
 };

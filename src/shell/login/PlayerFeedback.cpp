@@ -32,8 +32,8 @@ class PlayerFeedback : public Component {
 class SplashFeedback final : public PlayerFeedback {
  public:
   void Bind(Fields& f) override {
-    f("note", note)("splashScreenMessage", splashScreenMessage)("offline", offline)("backendIssue",
-                                                                                    backendIssue);
+    f("note", note)("splashScreenMessage", splashScreenMessage);
+    f("offline", offline)("backendIssue", backendIssue);
   }
 
  private:

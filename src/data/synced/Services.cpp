@@ -1,0 +1,13 @@
+#include "data/synced/Services.h"
+
+#include "data/synced/EnergySystemConfig.h"
+#include "data/synced/PlokConfigurationDataHodler.h"
+#include "data/synced/PlokUserProgressDataHolder.h"
+#include "economy/Goods.h"
+
+void RegisterDataServices(ContainerBuilder& builder) {
+  builder.Register<PlokConfigurationDataHodler>().As<IConfigurationDataHolder>().SingleInstance();
+  builder.Register<PlokUserProgressDataHolder>().As<IUserProgressDataHolder>().SingleInstance();
+  builder.Register<GetSku>().As<IGetSku>();
+  builder.Register<EnergySystemConfig>().As<IEnergySystemConfig>().SingleInstance();
+}

@@ -1,0 +1,64 @@
+// The synced records: the server's settings, the player's progress, and the way back to a new player's.
+#include "shell/MainManager.h"
+#include "data/DataManager.h"
+#include "data/PlokConfigurations.h"
+#include "data/state/LivesState.h"
+#include "data/state/ProgressState.h"
+#include "framework/HybridDebug.h"
+#include "framework/PerGame.h"
+
+namespace {
+// Made on first use.
+struct Synced {
+  std::shared_ptr<PlokConfigurations> _configurations;
+  std::shared_ptr<PlokPlayerProgress> _userProgress;
+} synced;
+const PerGame renewed(synced);
+}  // namespace
+
+PlokConfigurations& MainManager::configurations() {
+  if (!synced._configurations) synced._configurations = std::make_shared<PlokConfigurations>();
+  return *synced._configurations;
+}
+PlokPlayerProgress& MainManager::userProgress() {
+  if (!synced._userProgress) synced._userProgress = std::make_shared<PlokPlayerProgress>();
+  return *synced._userProgress;
+}
+
+int MainManager::livesDefault() {
+  auto& all = configurations();
+  return all.FeatureFlags()->useEnergySystem ? all.EnergySystem()->maxEnergy
+                                             : all.GameSettingsConfig()->livesDefault;
+}
+int MainManager::livesDefaultRestoreTimeInSeconds() {
+  auto& all = configurations();
+  return all.FeatureFlags()->useEnergySystem ? all.EnergySystem()->rechargeTime
+                                             : all.GameSettingsConfig()->livesDefaultRestoreTimeInSeconds;
+}
+int MainManager::coinOfferCoins() { return configurations().GameSettingsConfig()->coinOfferCoins; }
+int MainManager::coinOfferNextLevelOffset() {
+  return configurations().GameSettingsConfig()->coinOfferNextLevelOffset;
+}
+int MainManager::storeOfferNextLevelOffset() {
+  return configurations().GameSettingsConfig()->storeOfferNextLevelOffset;
+}
+int MainManager::levelsUntilInfiniteLivesContinueBonus() {
+  return configurations().GameSettingsConfig()->levelsUntilInfiniteLivesContinueBonus;
+}
+int MainManager::scoreChestDivisor() { return configurations().GameSettingsConfig()->scoreChestDivisor; }
+
+void MainManager::Reset() {
+  HybridDebug::Log(DebugLogType::Log, "MainManager Reset >> {}", progressState.worldLevelId);
+  livesState.lives = livesDefault();
+  undo() = row() = col() = star() = coins() = 0;
+  userProgress().SaveInventory();
+  progressState.worldLevelId = progressState.score = progressState.stars = progressState.cups = 0;
+  auto data = DataManager::Instance();
+  // A save keeps the larger of state and record; here zero is meant.
+  PlokMap& map = *userProgress().Map();
+  map.lv = map.sc = map.st = map.cp = 0;
+  data->ResetPlayerLevels();
+  data->SaveLevels();
+  data->SavePlayerFile();
+  data->LoadPlayerMapAndLevels();
+}

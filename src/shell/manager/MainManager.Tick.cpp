@@ -1,0 +1,105 @@
+// What happens every frame, and when the program pauses.
+#include "shell/MainManager.h"
+#include "board/GameControl.h"
+#include "data/DataServerManager.h"
+#include "data/state/LevelState.h"
+#include "data/state/LooksState.h"
+#include "data/state/ProgramState.h"
+#include "economy/IAdsManager.h"
+#include "engine/Engine.h"
+#include "engine/Files.h"
+#include "engine/Input.h"
+#include "engine/Random.h"
+#include "engine/Resources.h"
+#include "engine/Time.h"
+#include "events/IDashEventManager.h"
+#include "framework/GeneralFunctions.h"
+#include "map/Map.h"
+#include "shell/Curtain.h"
+#include "shell/IQueueManager.h"
+#include "shell/PopupManager.h"
+#include "shell/TabAndroidExitApp.h"
+#include "shell/UIGenericPopUp.h"
+
+void MainManager::OnUpdate() {
+  programState.clockCounter -= Time::Delta();
+  if (programState.clockCounter <= 0) {
+    programState.clockCounter = 1;
+    const std::int64_t before = programState.tmspInSeconds;
+    programState.tmspInSeconds = GeneralFunctions::TimeStampToPlokTime();
+    FollowClock(before);
+    KeepUnlimitedLives();
+  }
+  TickLives();
+  levelState.PlayingInTornament = LazySLV<IDashEventManager>()->PlayingInTournament();
+  ShakeCamera();
+  CheckAndroidBackButton();
+  CheckUnload();
+  CheckSaving();
+}
+
+// Once a run, and neither under the curtain nor into a level.
+void MainManager::CheckSaving() {
+  const bool covered = !Curtain::Instance || Curtain::Instance->ActiveAndEnabled();
+  if (toldOfSaving || covered || programState.scene == "Game" || !windowsList.empty() ||
+      !Files::TakeRefusal())
+    return;
+  toldOfSaving = true;
+  PopupManager::Instance()->Open(PopupName::GenericPopUp,
+                                 {UIGenericPopUpArg{"CANT_SAVE_HEAD", "CANT_SAVE_INFO", "OKAY"}});
+}
+
+void MainManager::ShakeCamera() {
+  float& strength = looksState.shakeCamera;
+  if (strength <= 0) return;
+  auto& camera = Engine::Get().camera;
+  camera = {(Chance().Range(0.0f, 2 * strength) - strength) * 0.1f,
+            (Chance().Range(0.0f, strength) - 0.5f * strength) * 0.1f};
+  strength = std::max(strength - 5 * Time::Delta(), 0.0f);
+  if (strength == 0) camera = {};
+}
+
+void MainManager::CheckAndroidBackButton() {
+  if (!Input::BackPressed() || (Curtain::Instance && Curtain::Instance->ActiveAndEnabled())) return;
+  if (windowsList.empty()) {
+    if (programState.scene == "Map" && Map::Instance) Map::Instance->OnQueryExit();
+    if (programState.scene == "Game" && GameControl::Instance) GameControl::Instance->OnQueryExit();
+    if (programState.scene == "Home" && TabAndroidExitApp::Instance) TabAndroidExitApp::Instance->Open();
+    return;
+  }
+  for (auto& window : windowsList)
+    if (auto exit = window.As<TabAndroidExitApp>()) return exit->Close();
+  while (!windowsList.empty() && !windowsList.back()) windowsList.pop_back();
+  if (!windowsList.empty()) windowsList.back()->RequestClosing();
+}
+
+// ---- Unloading what nobody uses
+
+void MainManager::UnloadRequired() {
+  programState.m_unloadRequired = true;
+  programState.m_nextUnload = float(Time::Real()) + UNLOAD_DELTA_TIME;
+  if (++programState.m_unloadCount < MAX_UNLOAD_COUNT) return;
+  programState.m_nextUnload = 0;
+  CheckUnload();
+}
+
+void MainManager::CheckUnload() {
+  if (!programState.m_unloadRequired || float(Time::Real()) <= programState.m_nextUnload) return;
+  programState.m_unloadRequired = false;
+  programState.m_unloadCount = 0;
+  Resources::UnloadUnused();
+}
+
+// ---- Pause and resume
+
+void MainManager::OnPause(bool paused) {
+  if (!Enabled()) return;
+  programState.pausedApp = paused;
+  if (paused) {
+    programState.firstSession = false;
+    return;
+  }
+  DataServerManager::Instance()->CheckForUpdate();
+  LazySLV<IQueueManager>()->AddToQueue(QueueTab::DAILY_REWARD_CALENDAR, true);
+  LazySLV<IAdsManager>()->CheckVideoAdRewardDayRefill();
+}

@@ -1,0 +1,3 @@
+#include "shell/Loader.h"
+
+static const Register<Loader> type;

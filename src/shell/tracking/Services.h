@@ -1,0 +1,6 @@
+// The permission to recognise the player for ads.
+#pragma once
+
+class ContainerBuilder;
+
+void RegisterTrackingServices(ContainerBuilder& builder);

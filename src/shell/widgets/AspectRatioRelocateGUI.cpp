@@ -1,0 +1,12 @@
+#include "shell/widgets/AspectRatioRelocateGUI.h"
+
+#include "engine/Engine.h"
+
+static const Register<AspectRatioRelocateGUI> type;
+
+void AspectRatioRelocateGUI::OnCreate() {
+  constexpr float Designed = 6.8f,
+                  Share = 0.1f;  // half the height of a 16:9 screen; how much of the rest it moves
+  const float extra = Engine::Get().ViewSize().y / 2 - Designed;
+  if (extra > 0) Owner()->position.y -= extra * Share * Sign(Owner()->WorldPosition().y);
+}
