@@ -9,9 +9,9 @@
 #include "data/state/LivesState.h"
 #include "data/state/MapState.h"
 #include "data/state/ProgressState.h"
+#include "hosted/GameSparksManager.h"
 #include "messages/Level.h"
 #include "shell/MainManager.h"
-#include "social/GameSparksManager.h"
 
 // In this order: no column has room (lost) - nothing stands or waits (won) - moves are left (play on) - out
 // of moves.

@@ -1,4 +1,5 @@
-// How the chest and the gift boxes of the chest screen move. Each rests until `Init`, and again after `Reset`.
+// How the chest and the gift boxes of the chest screen move. Each rests until `Init`, and again after
+// `Reset`.
 #pragma once
 
 #include "fx/IdleHops.h"

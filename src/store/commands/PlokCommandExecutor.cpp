@@ -82,7 +82,8 @@ void PlokCommandExecutor::Update() {
   if (!waiting.Running()) waiting = _executor->Run(WhenProgressIsThere());
 }
 
-// A merge keeps the larger of two counts: the server's copy would swallow a gift that came before it, and undo a reset.
+// A merge keeps the larger of two counts: the server's copy would swallow a gift that came before it, and
+// undo a reset.
 Routine PlokCommandExecutor::WhenProgressIsThere() {
   while (!_progress->DataIsReady || _progress->SwitchingUser) co_await NextFrame();
   StartFetch();
