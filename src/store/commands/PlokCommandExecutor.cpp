@@ -57,7 +57,8 @@ void CarryOut(const PlokComandItem& command, Bundle& given) {
   if (type == ResetPlayer) BeginAnew();
   if (type == SetLives) {
     const int more = command.Amount() - livesState.lives;
-    MainManager::SetLives(std::min(more, MainManager::livesDefault()), false);
+    if (more > 0) Wallet::Grant(Sku::SingleLife, std::min(more, MainManager::livesDefault()));
+    if (more < 0) MainManager::SetLives(more, false);
     count(given.life, more);
   }
   for (auto [gift, sku] : Gifts) {
