@@ -1,4 +1,5 @@
-// The board without a window: a whole level at least 300 times faster than real time, and the fullest board in cascade.
+// The board without a window: a whole level at least 300 times faster than real time, and the fullest board
+// in cascade.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>

@@ -1,5 +1,6 @@
-// From the start of a second launch until the title takes taps, at 60 frames a second by the wall clock. Against
-// the offline stand-in, the login may cost 0.2 s; nothing without a network; 15 s when its calls get no answer.
+// From the start of a second launch until the title takes taps, at 60 frames a second by the wall clock.
+// Against the offline stand-in, the login may cost 0.2 s; nothing without a network; 15 s when its calls get
+// no answer.
 #include <benchmark/benchmark.h>
 
 #include <chrono>

@@ -60,7 +60,8 @@ static void FramesOfALevel(benchmark::State& state) {
 }
 BENCHMARK(FramesOfALevel)->Unit(benchmark::kMillisecond)->Iterations(1800);
 
-// From the first launch to level 20, by taps: the process stays under 180 MB. Run it alone: it measures the process.
+// From the first launch to level 20, by taps: the process stays under 180 MB. Run it alone: it measures the
+// process.
 static void MemoryOfAPlayedGame(benchmark::State& state) {
   auto megabytes = [](const std::string& name) {
     std::ifstream status("/proc/self/status");

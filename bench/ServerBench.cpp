@@ -1,6 +1,6 @@
-// The server with 10,000 players in its file. Beside a "hello" of the same server, by medians: a read takes at most
-// 1.5 times as long, a write 2, a board 2.5. It answers within 10 ms of its start, takes at most 5 MB, and ends
-// within 10 ms, long polls waiting or not. A game misses no frame while four clients write.
+// The server with 10,000 players in its file. Beside a "hello" of the same server, by medians: a read takes
+// at most 1.5 times as long, a write 2, a board 2.5. It answers within 10 ms of its start, takes at most 5
+// MB, and ends within 10 ms, long polls waiting or not. A game misses no frame while four clients write.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 

@@ -5,8 +5,8 @@
 
 namespace {
 
-// Every test plays as a new user: the player's folder is an empty one of its own, gone afterwards. In memory, where
-// that is possible: saving waits for the disk.
+// Every test plays as a new user: the player's folder is an empty one of its own, gone afterwards. In memory,
+// where that is possible: saving waits for the disk.
 class FreshHome final : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     std::string name = "/dev/shm/plok-test-XXXXXX";
@@ -27,7 +27,8 @@ int main(int argc, char** argv) {
   return RUN_ALL_TESTS();
 }
 
-// Graphics drivers keep what they allocate. Libraries stay loaded to the end, so that a leak can be told by its library.
+// Graphics drivers keep what they allocate. Libraries stay loaded to the end, so that a leak can be told by
+// its library.
 extern "C" int dlclose(void*) { return 0; }
 extern "C" const char* __lsan_default_suppressions() {
   return "leak:_dri.so\nleak:libEGL\nleak:libGL\nleak:libgallium\nleak:libLLVM\n";

@@ -50,7 +50,8 @@ inline Picture Shown(Ref<SceneObject> original, float seconds = 0) {
   return seen;
 }
 
-// Pages with borders of repeated pixels, as the build makes them. Each sprite is drawn by a function of its pixels.
+// Pages with borders of repeated pixels, as the build makes them. Each sprite is drawn by a function of its
+// pixels.
 class TinyAtlas {
  public:
   using Paint = Color (*)(int x, int y);

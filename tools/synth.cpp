@@ -53,10 +53,11 @@ struct Voice {
   double drop = 0;                                                // semitones that the pitch falls in the first 0.05 s
 
   void Set(const std::string& place, const std::string& key, const std::string& value) {
-    std::map<std::string, double*> numbers{
-        {"volume", &volume}, {"pan", &pan}, {"attack", &attack}, {"decay", &decay}, {"sustain", &sustain},
-        {"release", &release}, {"fm", &fm}, {"ratio", &ratio}, {"fmdecay", &fmdecay}, {"detune", &detune},
-        {"vibrato", &vibrato}, {"lowpass", &lowpass}, {"sweep", &sweep}, {"octave", &octave}, {"drop", &drop}};
+    std::map<std::string, double*> numbers{{"volume", &volume}, {"pan", &pan},         {"attack", &attack},
+                                           {"decay", &decay},   {"sustain", &sustain}, {"release", &release},
+                                           {"fm", &fm},         {"ratio", &ratio},     {"fmdecay", &fmdecay},
+                                           {"detune", &detune}, {"vibrato", &vibrato}, {"lowpass", &lowpass},
+                                           {"sweep", &sweep},   {"octave", &octave},   {"drop", &drop}};
     if (key == "wave") wave = value;
     else if (auto n = numbers.find(key); n != numbers.end()) *n->second = std::atof(value.c_str());
     else Fail(place, "a voice has no setting \"" + key + "\"");
@@ -67,7 +68,8 @@ struct Voice {
 double Pitch(const std::string& text) {
   if (text.empty()) return 0;
   if (std::isdigit(static_cast<unsigned char>(text[0]))) return std::atof(text.c_str());
-  static const std::map<char, int> steps{{'c', 0}, {'d', 2}, {'e', 4}, {'f', 5}, {'g', 7}, {'a', 9}, {'b', 11}};
+  static const std::map<char, int> steps{{'c', 0}, {'d', 2}, {'e', 4}, {'f', 5},
+                                         {'g', 7}, {'a', 9}, {'b', 11}};
   auto step = steps.find(text[0]);
   if (step == steps.end()) return 0;
   int semitone = step->second;
@@ -114,7 +116,8 @@ double At(const Table& table, double phase) {
 void Tone(Clip& clip, const Voice& v, double from, double to, double at, double length, double volume = 1) {
   std::size_t start = std::size_t(at * Rate), count = std::size_t((length + v.release) * Rate);
   clip.Grow(start + count);
-  double gainLeft = std::cos((v.pan + 1) * Pi / 4) * 1.414, gainRight = std::sin((v.pan + 1) * Pi / 4) * 1.414;
+  double gainLeft = std::cos((v.pan + 1) * Pi / 4) * 1.414,
+         gainRight = std::sin((v.pan + 1) * Pi / 4) * 1.414;
   std::uint32_t noise = 12345;
   const double detuned = std::pow(2, v.detune / 1200);
   const Table* table = FindTable(v.wave);
@@ -199,10 +202,12 @@ void Save(const fs::path& file, Clip clip, double volume, bool stereo, bool loop
     for (int i = 0; i < size; i++) bytes += char(v >> (8 * i) & 255);
   };
   std::uint32_t channels = stereo ? 2 : 1, data = std::uint32_t(n * channels * 2);
-  bytes += "RIFF", put(36 + data, 4), bytes += "WAVEfmt ", put(16, 4), put(1, 2), put(channels, 2), put(Rate, 4);
+  bytes += "RIFF", put(36 + data, 4), bytes += "WAVEfmt ", put(16, 4), put(1, 2), put(channels, 2),
+      put(Rate, 4);
   put(Rate * channels * 2, 4), put(channels * 2, 2), put(16, 2), bytes += "data", put(data, 4);
   auto sample = [&](double v) {
-    put(std::uint32_t(std::int16_t(std::lround(std::tanh(v / peak * volume * 1.1) / std::tanh(1.1) * 32000))), 2);
+    put(std::uint32_t(std::int16_t(std::lround(std::tanh(v / peak * volume * 1.1) / std::tanh(1.1) * 32000))),
+        2);
   };
   for (std::size_t i = 0; i < n; i++) {
     double fade = loop ? 1 : std::min(1.0, double(n - i) / (Rate * 0.004));
@@ -252,7 +257,8 @@ std::vector<std::vector<std::string>> Bars(const std::string& text) {
 
 // The steps of a chord as semitones above c, with its scale's other steps between them.
 double ChordStep(const std::string& place, const std::string& chord, const std::string& step) {
-  static const std::map<char, int> roots{{'C', 0}, {'D', 2}, {'E', 4}, {'F', 5}, {'G', 7}, {'A', 9}, {'B', 11}};
+  static const std::map<char, int> roots{{'C', 0}, {'D', 2}, {'E', 4}, {'F', 5},
+                                         {'G', 7}, {'A', 9}, {'B', 11}};
   auto root = chord.empty() ? roots.end() : roots.find(chord[0]);
   if (root == roots.end()) Fail(place, "\"" + chord + "\" is no chord");
   std::size_t at = 1;
@@ -369,8 +375,9 @@ void Cook(const fs::path& recipe, const fs::path& folder, std::vector<std::funct
     } else if (word == "song") {
       finish();
       words >> song.name;
-      std::map<std::string, double*> numbers{{"tempo", &song.tempo}, {"beats", &song.beats}, {"swing", &song.swing},
-                                             {"volume", &song.volume}, {"echo", &song.echo}, {"loop", &song.loop}};
+      std::map<std::string, double*> numbers{{"tempo", &song.tempo}, {"beats", &song.beats},
+                                             {"swing", &song.swing}, {"volume", &song.volume},
+                                             {"echo", &song.echo},   {"loop", &song.loop}};
       for (auto& [key, value] : Settings(place, words)) {
         if (!numbers.count(key)) Fail(place, "a song has no setting \"" + key + "\"");
         *numbers[key] = std::atof(value.c_str());
@@ -404,7 +411,8 @@ void Cook(const fs::path& recipe, const fs::path& folder, std::vector<std::funct
       Voice v = voices[name];
       for (auto& [key, value] : Settings(place, words)) v.Set(place, key, value);
       auto glide = note.find('>');
-      double from = Pitch(note.substr(0, glide)), to = glide == note.npos ? from : Pitch(note.substr(glide + 1));
+      double from = Pitch(note.substr(0, glide)),
+             to = glide == note.npos ? from : Pitch(note.substr(glide + 1));
       if (from <= 0 || to <= 0) Fail(place, "\"" + note + "\" is no note");
       Tone(clip, v, from, to, at, length);
     } else {

@@ -21,7 +21,8 @@ constexpr struct {
     {BuyType::LIFE, "LIFE", &Bundle::life},
 };
 
-// A product list is an object with the arrays "items" and "virtualCurrencies", each only where it has entries.
+// A product list is an object with the arrays "items" and "virtualCurrencies", each only where it has
+// entries.
 void AddItem(JsonValue& products, BuyType name, const char* type, int amount) {
   auto item = JsonValue::Object({{"itemName", EnumName(name)}, {"itemType", type}, {"itemAmount", amount}});
   products.Edit("items").Add({}).Set("item", std::move(item));

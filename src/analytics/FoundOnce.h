@@ -1,5 +1,6 @@
-// A service that each event needs, without the container's search, which would be a third of the event's cost.
-// Unlike LazySLV it keeps nothing alive, and does without a service that nobody registered. Main thread.
+// A service that each event needs, without the container's search, which would be a third of the event's
+// cost. Unlike LazySLV it keeps nothing alive, and does without a service that nobody registered. Main
+// thread.
 #pragma once
 
 #include "framework/ServiceLocator.h"

@@ -16,7 +16,8 @@ class Component : public Tracked {
   Component();
   Component(const Component&) = delete;
 
-  // ---- The life of a component, in this order. What is inactive gets OnCreate and OnEnable at its first activation.
+  // ---- The life of a component, in this order. What is inactive gets OnCreate and OnEnable at its first
+  // activation.
   virtual void OnCreate() {}       // the whole tree with its fields is there; the creator has not gone on yet
   virtual void OnEnable() {}
   virtual void OnStart() {}        // once, before the first update and before it is first drawn
@@ -109,7 +110,8 @@ Ref<T> SceneObject::Add() {
 
 // How an argument is kept while it is passed on: a view needs a text to look at.
 template <class A>
-using KeptArgument = std::conditional_t<std::is_same_v<std::decay_t<A>, std::string_view>, std::string, std::decay_t<A>>;
+using KeptArgument =
+    std::conditional_t<std::is_same_v<std::decay_t<A>, std::string_view>, std::string, std::decay_t<A>>;
 
 template <class C, class R, class... A>
 Fields& Fields::operator()(std::string_view name, R (C::*method)(A...)) {

@@ -17,8 +17,8 @@ std::string AppVersion();
 float DotsPerInch();
 int ScreenWidth();
 int ScreenHeight();
-// http, https and mailto only; no shell. The game pauses and resumes around it. False: nothing could be opened.
-// Without a window nothing opens: the address is only kept as the last one.
+// http, https and mailto only; no shell. The game pauses and resumes around it. False: nothing could be
+// opened. Without a window nothing opens: the address is only kept as the last one.
 bool OpenUrl(const std::string& url);
 std::string LastOpenedUrl();
 void Quit();

@@ -1,5 +1,5 @@
-// The running engine: its options, its parts and the frame loop. There is one at a time; a test makes a fresh one.
-// With a window it paces itself; without, the caller steps the clock frame by frame.
+// The running engine: its options, its parts and the frame loop. There is one at a time; a test makes a fresh
+// one. With a window it paces itself; without, the caller steps the clock frame by frame.
 #pragma once
 
 #include <atomic>
@@ -29,8 +29,8 @@ struct EngineOptions {
 
 class Engine {
  public:
-  // The places of a frame where parts of the engine do their work, in this order. Component callbacks, routines and
-  // removals stand between them: see Engine::Frame.
+  // The places of a frame where parts of the engine do their work, in this order. Component callbacks,
+  // routines and removals stand between them: see Engine::Frame.
   enum class Phase { INPUT, TWEENS, ANIMATORS, PARTICLES, SOUND, LAYOUT, DRAW, FRAME_END, SHUTDOWN };
 
   explicit Engine(EngineOptions options);

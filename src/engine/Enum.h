@@ -24,7 +24,8 @@ constexpr std::string_view NameOf() {
   text = text.substr(text.rfind(" = ") + 3);
   text.remove_suffix(1);
   if (auto colon = text.rfind(':'); colon != text.npos) text.remove_prefix(colon + 1);
-  if (text.find(')') != text.npos || text.front() == '-' || (text.front() >= '0' && text.front() <= '9')) return {};
+  if (text.find(')') != text.npos || text.front() == '-' || (text.front() >= '0' && text.front() <= '9'))
+    return {};
   return text;
 }
 

@@ -72,7 +72,8 @@ struct ValueType {
   LifeRef (*life)(const void* value);
   void (*moveRef)(void* value, std::ptrdiff_t shift, LifeRef life);  // to a copy of the target
 
-  // LIST, MAP, OPTIONAL, POINTER: `item` is the type of what is inside. OPTIONAL and POINTER hold 0 or 1 items.
+  // LIST, MAP, OPTIONAL, POINTER: `item` is the type of what is inside. OPTIONAL and POINTER hold 0 or 1
+  // items.
   const ValueType* (*item)();
   std::size_t (*count)(const void*);
   void (*clear)(void*);
@@ -84,7 +85,8 @@ struct ValueType {
 
   // RECORD
   const Layout* (*layout)();
-  // What is wrong with the record as a whole, or empty: from its `std::string_view Fault() const`, where it has one.
+  // What is wrong with the record as a whole, or empty: from its `std::string_view Fault() const`, where it
+  // has one.
   std::string_view (*fault)(const void*);
 };
 
@@ -217,7 +219,8 @@ template <class T>
 struct Make<T> {
   static ValueType Type() {
     constexpr bool whole = std::is_integral_v<T>;
-    auto t = Basic<T>(whole ? ValueType::Kind::INTEGER : ValueType::Kind::REAL, whole ? "whole number" : "number");
+    auto t =
+        Basic<T>(whole ? ValueType::Kind::INTEGER : ValueType::Kind::REAL, whole ? "whole number" : "number");
     t.setInteger = [](void* v, std::int64_t i) { As<T>(v) = T(i); };
     t.getInteger = [](const void* v) { return std::int64_t(As<T>(v)); };
     t.setReal = [](void* v, double d) { As<T>(v) = T(d); };
@@ -288,8 +291,8 @@ struct Make<T> {
 template <class T>
 struct Make<Ref<T>> {
   static ValueType Type() {
-    auto t = Basic<Ref<T>>(std::is_same_v<T, SceneObject> ? ValueType::Kind::OBJECT : ValueType::Kind::COMPONENT,
-                           TypeName<T>());
+    auto t = Basic<Ref<T>>(
+        std::is_same_v<T, SceneObject> ? ValueType::Kind::OBJECT : ValueType::Kind::COMPONENT, TypeName<T>());
     t.refer = [](void* v, Tracked* target) {
       T* object = dynamic_cast<T*>(target);
       if (target && !object) return false;
@@ -388,7 +391,8 @@ struct Make<T> {
   static ValueType Type() {
     auto t = Basic<T>(ValueType::Kind::RECORD, "record");
     t.layout = [] { return &LayoutOf<T>(); };
-    if constexpr (requires(const T& r) { r.Fault(); }) t.fault = [](const void* v) { return As<T>(v).Fault(); };
+    if constexpr (requires(const T& r) { r.Fault(); })
+      t.fault = [](const void* v) { return As<T>(v).Fault(); };
     return t;
   }
 };

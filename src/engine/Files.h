@@ -23,7 +23,8 @@ bool IsUnfinished(std::string_view name);
 bool TakeRefusal();
 bool MakeFolder(const std::string& folder);
 std::vector<std::string> List(const std::string& folder);   // names, sorted
-// Renames what can't be read to "NAME.unreadable" (then .1, .2 …), so that it is never overwritten. Gives the new name.
+// Renames what can't be read to "NAME.unreadable" (then .1, .2 …), so that it is never overwritten. Gives the
+// new name.
 std::string KeepAside(const std::string& file);
 // One plain name: no separators, not "..", not empty. For names that come from outside.
 bool PlainName(std::string_view name);

@@ -14,8 +14,8 @@ using LogSink = std::function<void(Severity, std::string_view text)>;
 void SetLogSink(LogSink sink);  // an empty sink: back to stderr
 void Log(Severity severity, std::string_view text);
 
-// While it lives, each line that this thread logs begins with the place: "UI/Tip.xml:3: there is no sprite …".
-// An empty place inside another leaves lines as they are.
+// While it lives, each line that this thread logs begins with the place: "UI/Tip.xml:3: there is no sprite
+// …". An empty place inside another leaves lines as they are.
 class LogPlace {
  public:
   explicit LogPlace(std::string place);

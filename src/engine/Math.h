@@ -49,7 +49,9 @@ struct Area {
   constexpr bool operator==(const Area&) const = default;
   constexpr Vec2 Size() const { return max - min; }
   constexpr Vec2 Center() const { return (min + max) * 0.5f; }
-  constexpr bool Contains(Vec2 p) const { return p.x >= min.x && p.x <= max.x && p.y >= min.y && p.y <= max.y; }
+  constexpr bool Contains(Vec2 p) const {
+    return p.x >= min.x && p.x <= max.x && p.y >= min.y && p.y <= max.y;
+  }
   constexpr bool Empty() const { return max.x <= min.x || max.y <= min.y; }
   constexpr Area Common(const Area& o) const {
     return {{std::max(min.x, o.min.x), std::max(min.y, o.min.y)},

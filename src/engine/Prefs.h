@@ -1,5 +1,5 @@
-// The preference store: small settings by key. A set value is on the disk at the end of the frame, whole or not at
-// all, whatever happens to the process; nothing needs to be flushed or closed.
+// The preference store: small settings by key. A set value is on the disk at the end of the frame, whole or
+// not at all, whatever happens to the process; nothing needs to be flushed or closed.
 #pragma once
 
 #include <string>

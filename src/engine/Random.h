@@ -16,7 +16,9 @@ class Random {
     return std::uint32_t((z ^ (z >> 31)) >> 32);
   }
   // Both ends can come.
-  int Range(int from, int to) { return from + int(std::uint64_t(Next()) * std::uint64_t(to - from + 1) >> 32); }
+  int Range(int from, int to) {
+    return from + int(std::uint64_t(Next()) * std::uint64_t(to - from + 1) >> 32);
+  }
   float Range(float from, float to) { return from + (to - from) * (float(Next() >> 8) / float(0xFFFFFF)); }
   bool Chance(float share) { return Range(0.0f, 1.0f) < share; }
   template <class T>
@@ -29,7 +31,8 @@ class Random {
   }
   template <class T>
   void Shuffle(std::vector<T>& list) {
-    for (std::size_t i = list.size(); i > 1; i--) std::swap(list[i - 1], list[std::size_t(Range(0, int(i) - 1))]);
+    for (std::size_t i = list.size(); i > 1; i--)
+      std::swap(list[i - 1], list[std::size_t(Range(0, int(i) - 1))]);
   }
 
  private:

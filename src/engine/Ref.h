@@ -100,7 +100,8 @@ class Ref {
   LifeRef Life() const { return life; }
   // To a copy of the same thing that lies so many bytes further.
   void MoveTo(std::ptrdiff_t shift, LifeRef copy) {
-    target = reinterpret_cast<T*>(reinterpret_cast<char*>(const_cast<std::remove_const_t<T>*>(target)) + shift);
+    target =
+        reinterpret_cast<T*>(reinterpret_cast<char*>(const_cast<std::remove_const_t<T>*>(target)) + shift);
     life = copy;
   }
 

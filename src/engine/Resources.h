@@ -1,5 +1,6 @@
 // Everything under content/, by its path without extension: "UI/CoinStore", "Sprites/heart",
-// "Sounds/song_map". Missing or of another type answers none and logs one line; a resource is loaded once and shared.
+// "Sounds/song_map". Missing or of another type answers none and logs one line; a resource is loaded once and
+// shared.
 #pragma once
 
 #include <memory>
@@ -29,7 +30,8 @@ struct Companion {
   Companion(std::string_view of, std::string_view added);
 };
 
-// A content file whose root is no object: tables and settings of the game. Derive, name the fields in Bind, and add
+// A content file whose root is no object: tables and settings of the game. Derive, name the fields in
+// Bind, and add
 //   static const RegisterData<PlokAnimConfig> type;
 // to the source file; load with LoadData<PlokAnimConfig>("PlokAnimConfig").
 class DataAsset {
@@ -66,12 +68,13 @@ std::shared_ptr<const T> LoadRecord(std::string_view path) {
 
 namespace Resources {
 bool Exists(std::string_view path);
-// Reads a template's files on another thread, then builds it and what it uses, so that the later load is quick.
+// Reads a template's files on another thread, then builds it and what it uses, so that the later load is
+// quick.
 //   co_await Resources::Prepare("Scenes/Game");
 Routine Prepare(std::string path);
 void UnloadUnused();  // what nobody holds any more
-// The absolute path of a content file or folder; empty when missing. What is drawn or written by hand comes before what
-// the build made, and that before what lies beside the program.
+// The absolute path of a content file or folder; empty when missing. What is drawn or written by hand comes
+// before what the build made, and that before what lies beside the program.
 std::string File(std::string_view pathWithExtension);
 std::vector<std::string> Files(std::string_view folder, std::string_view extension);  // absolute, sorted
 std::optional<std::string> Bytes(std::string_view pathWithExtension);

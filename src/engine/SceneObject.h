@@ -22,9 +22,9 @@ class SceneObject final : public Tracked {
   std::string tag;
 
   // ---- The rectangle. Read afresh each frame: just set the fields.
-  // The anchors span an area of the parent's rectangle (0 0 is its lower left, 1 1 its upper right). Where they
-  // coincide, `position` is the way from there to the own pivot and `size` the size; where they differ, `size`
-  // is added to the span. An object without parent stands in the camera's view.
+  // The anchors span an area of the parent's rectangle (0 0 is its lower left, 1 1 its upper right). Where
+  // they coincide, `position` is the way from there to the own pivot and `size` the size; where they differ,
+  // `size` is added to the span. An object without parent stands in the camera's view.
   Vec2 position;
   Vec2 size{1, 1};
   Vec2 scale{1, 1};
@@ -87,7 +87,8 @@ class SceneObject final : public Tracked {
   Ref<T> GetInParents() const;  // own components first
   std::vector<Ref<Component>> Components() const;
 
-  // Calls visit(SceneObject&) for this object and all below it, parents first; false from visit skips what is below.
+  // Calls visit(SceneObject&) for this object and all below it, parents first; false from visit skips what is
+  // below.
   template <class F>
   void Walk(F&& visit) const;
 

@@ -1,5 +1,5 @@
-// Clips and the sources that play them. Without a sound device, and in tests, sounds run by the engine's clock and end
-// as they should.
+// Clips and the sources that play them. Without a sound device, and in tests, sounds run by the engine's
+// clock and end as they should.
 #pragma once
 
 #include <memory>

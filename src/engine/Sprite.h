@@ -23,7 +23,8 @@ struct Sprite {
   // All slices of a sheet in their order: "Sprites/GUI2".
   static std::vector<std::shared_ptr<const Sprite>> LoadSheet(std::string_view path);
   // From a decoded picture; `area` in pixels from the upper left, empty for all of it.
-  static std::shared_ptr<const Sprite> From(const struct Picture& picture, Area area = {}, float pixelsPerUnit = 100);
+  static std::shared_ptr<const Sprite> From(const struct Picture& picture, Area area = {},
+                                            float pixelsPerUnit = 100);
 };
 using SpriteRef = std::shared_ptr<const Sprite>;
 

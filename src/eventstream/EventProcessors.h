@@ -28,7 +28,8 @@ class CompositeEventProcessor final : public IEventProcessor {
   std::vector<std::shared_ptr<IEventProcessor>> _processors;
 };
 
-// Stops events while the stream is switched off, and for users outside an event's sample. Any part may be none.
+// Stops events while the stream is switched off, and for users outside an event's sample. Any part may be
+// none.
 class EligibilityFilter final : public IEventProcessor {
  public:
   EligibilityFilter(std::shared_ptr<IAmbientContext> context, std::shared_ptr<EventStreamSettings> settings,

@@ -1,4 +1,5 @@
-// Where the library's diagnostic lines go, from any of its threads. Without a receiver none is even formatted.
+// Where the library's diagnostic lines go, from any of its threads. Without a receiver none is even
+// formatted.
 #pragma once
 
 #include <fmt/core.h>

@@ -1,4 +1,5 @@
-// How the stream learns who the user is. Asked by whoever sends an event, and by the sending loop on its thread.
+// How the stream learns who the user is. Asked by whoever sends an event, and by the sending loop on its
+// thread.
 #pragma once
 
 #include <functional>

@@ -7,7 +7,8 @@
 // fields that the text lacks keep their values. Enumerations are numbers unless EnumByName says otherwise;
 // both forms are read.
 //
-// Documents, for what is read member by member. Look-ups never throw: what is absent reads as a value of kind NONE.
+// Documents, for what is read member by member. Look-ups never throw: what is absent reads as a value of kind
+// NONE.
 //   JsonValue answer = JsonValue::Parse(text, &error);
 //   for (auto& item : answer["data"].Items()) Use(item["key"].Text(), item["version"].Long(-1));
 //   JsonValue body = JsonValue::Object({{"key", key}, {"version", version}});

@@ -73,7 +73,6 @@ class Registering {
     requires std::convertible_to<T*, I*>
   Registering& As();
   Registering& SingleInstance() { return Lifetime(true, {}); }
-  Registering& InstancePerUse() { return Lifetime(false, {}); }
   // One object for each scope opened with that tag, and for the scopes inside it.
   Registering& InstancePerScope(std::string tag) { return Lifetime(false, std::move(tag)); }
   // Runs for each object made, or when a ready instance is first resolved.

@@ -1,4 +1,5 @@
-// Between UTF-8, which the game uses, and UTF-16, which some files and peers use. What is no text becomes U+FFFD.
+// Between UTF-8, which the game uses, and UTF-16, which some files and peers use. What is no text becomes
+// U+FFFD.
 #pragma once
 
 #include <string>

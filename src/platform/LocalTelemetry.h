@@ -1,5 +1,5 @@
-// Twins of the telemetry kits that send nothing anywhere: each writes lines of JSON to its file in "Analytics" of
-// the data folder. They need no keys, and keep none.
+// Twins of the telemetry kits that send nothing anywhere: each writes lines of JSON to its file in
+// "Analytics" of the data folder. They need no keys, and keep none.
 #pragma once
 
 #include "platform/LineFile.h"

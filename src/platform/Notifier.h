@@ -1,5 +1,5 @@
-// Reminders that the system shows while the game is out of sight, and their twin on a desktop. Nothing is told
-// back. Called on the main thread.
+// Reminders that the system shows while the game is out of sight, and their twin on a desktop. Nothing is
+// told back. Called on the main thread.
 #pragma once
 
 #include <array>
@@ -28,8 +28,8 @@ class INotifier {
   virtual void CancelNotification(const std::string& notificationId) = 0;
 };
 
-// No frames run while the window is minimised, so a thread keeps the time. It ends with the program: a game that
-// was quit reminds nobody.
+// No frames run while the window is minimised, so a thread keeps the time. It ends with the program: a game
+// that was quit reminds nobody.
 class DesktopNotifier final : public INotifier {
  public:
   using Show = std::function<void(const Notification&)>;  // on that thread

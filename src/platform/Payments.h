@@ -1,5 +1,5 @@
-// A platform's billing: it names the prices of products and takes the player's money for them. Every product is
-// consumable. Main thread; every answer comes in a later frame.
+// A platform's billing: it names the prices of products and takes the player's money for them. Every product
+// is consumable. Main thread; every answer comes in a later frame.
 #pragma once
 
 #include <functional>

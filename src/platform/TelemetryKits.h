@@ -1,5 +1,6 @@
-// The outside services that the game tells about itself: analytics, the engine's analytics, install attribution
-// and crash reports. Their twins: LocalTelemetry.h. Callbacks come on the main thread, once, in a later frame.
+// The outside services that the game tells about itself: analytics, the engine's analytics, install
+// attribution and crash reports. Their twins: LocalTelemetry.h. Callbacks come on the main thread, once, in a
+// later frame.
 #pragma once
 
 #include <functional>
@@ -8,8 +9,8 @@
 
 #include "engine/Callback.h"
 
-// An event's typed parameters as a JSON object in their order, or "null". A kit asks when and on what thread it
-// likes, so that writing them costs the frame nothing.
+// An event's typed parameters as a JSON object in their order, or "null". A kit asks when and on what thread
+// it likes, so that writing them costs the frame nothing.
 using KitParameters = std::function<std::string()>;
 
 class IAnalyticsKit {

@@ -23,8 +23,8 @@ constexpr const char* OrdersName = "PLOK_GAME_TO_KILL";
 constexpr int Reports = 3;  // the child's end of the pipe
 constexpr int Silent = -1;  // a run that only posts what is there
 
-// In the child. Its events bear the number of the run and their own. It reports how many of them are stored: none
-// when it begins.
+// In the child. Its events bear the number of the run and their own. It reports how many of them are stored:
+// none when it begins.
 [[noreturn]] void PlayUntilKilled(const JsonValue& orders) {
   prctl(PR_SET_PDEATHSIG, SIGKILL);
   Files::Remove(std::getenv("XDG_DATA_HOME"));  // nothing would at the end

@@ -1,5 +1,5 @@
-// Roads through the whole game, by taps, and the events that each step leaves at the server: their order, and the
-// names, order, types and values of their fields.
+// Roads through the whole game, by taps, and the events that each step leaves at the server: their order, and
+// the names, order, types and values of their fields.
 #include "analytics/Arrived.h"
 #include "analytics/DeltaDNAManager.h"
 #include "data/DataManager.h"
@@ -94,7 +94,8 @@ const std::string ErrorShape =
     "platform$ clientVersion$ ts$ ";
 
 struct Senders : Shopper {
-  // What has arrived since the last call, each by its name and what tells it from its like. Checks their shapes.
+  // What has arrived since the last call, each by its name and what tells it from its like. Checks their
+  // shapes.
   std::string News() {
     const auto all = Arrived(*game);
     std::string news;

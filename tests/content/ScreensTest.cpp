@@ -1,5 +1,6 @@
-// Opens every screen and piece of content/ in every language and on five shapes of screens, and names each text that does
-// not fit its box, each button under another, each closed window that shows, and each name that leads to nothing.
+// Opens every screen and piece of content/ in every language and on five shapes of screens, and names each
+// text that does not fit its box, each button under another, each closed window that shows, and each name
+// that leads to nothing.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -41,7 +42,8 @@ std::string PathOf(Ref<SceneObject> object) {
 
 // Labels may also be designed with a sample of what code will write there.
 bool LooksLikeAKey(std::string_view text) {
-  return text.size() > 2 && std::all_of(text.begin(), text.end(), [](char c) { return (c >= 'A' && c <= 'Z') || c == '_'; });
+  return text.size() > 2 &&
+         std::all_of(text.begin(), text.end(), [](char c) { return (c >= 'A' && c <= 'Z') || c == '_'; });
 }
 
 // What scrolls is cut off by design.
@@ -108,7 +110,8 @@ struct Screens : testing::Test {
       if (window->IsOpen()) continue;
       for (auto& button : window->Owner()->GetAllInChildren<Button>()) {
         const Area area = button->Owner()->WorldArea();
-        if (area.Size().x > 0 && area.max.y > -half.y && area.min.y < half.y && area.max.x > -half.x && area.min.x < half.x)
+        if (area.Size().x > 0 && area.max.y > -half.y && area.min.y < half.y && area.max.x > -half.x &&
+            area.min.x < half.x)
           Fault(where, button->Owner(), "shows while its window is closed");
       }
     }

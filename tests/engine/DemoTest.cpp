@@ -1,4 +1,5 @@
-// The shared pieces of all screens, worked as a player works them. The demo scene is made of content files only.
+// The shared pieces of all screens, worked as a player works them. The demo scene is made of content files
+// only.
 #include "engine/Engine.h"
 #include "engine/Graphic.h"
 #include "engine/Input.h"
@@ -19,7 +20,8 @@ TEST(DemoTest, ItsPanelOpensAndClosesByTaps) {
     };
     auto scene = Instantiate(LoadTemplate("Scenes/Demo"));
     ASSERT_TRUE(scene);
-    auto panel = scene->Find("Window/Panel"), cross = panel->Find("ButtonClose"), plokie = scene->Find("Plokie");
+    auto panel = scene->Find("Window/Panel"), cross = panel->Find("ButtonClose"),
+         plokie = scene->Find("Plokie");
     play(0.1);
     EXPECT_LT(panel->position.y, -13) << "out of sight until it is asked for";
     play(1);

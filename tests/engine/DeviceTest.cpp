@@ -19,7 +19,8 @@ const Register<PauseListener> type;
 TEST(Device, OpensOnlyAddressesAndWithoutAShell) {
   // A program in the place of the desktop's opener writes down what it gets.
   std::string folder = Files::DataFolder(), opener = folder + "/xdg-open", log = folder + "/opened";
-  Files::Write(opener, "#!/bin/sh\nprintf '%s|' \"$#\" \"$1\" >" + log + ".new; mv " + log + ".new " + log + "\n");
+  Files::Write(opener,
+               "#!/bin/sh\nprintf '%s|' \"$#\" \"$1\" >" + log + ".new; mv " + log + ".new " + log + "\n");
   chmod(opener.c_str(), 0755);
   std::string path = std::getenv("PATH");
   setenv("PATH", (folder + ":" + path).c_str(), 1);

@@ -73,7 +73,8 @@ TEST(Prefs, DamageCostsOnlyWhatWasHitAndTheOldFileIsKept) {
     std::function<std::string(std::string)> spoil;
     bool first, second, kept;
   } cases[] = {
-      {"the last frame was cut off", [](std::string s) { return s.substr(0, s.size() - 4); }, true, false, false},
+      {"the last frame was cut off", [](std::string s) { return s.substr(0, s.size() - 4); }, true, false,
+       false},
       {"a changed digit", [](std::string s) { return s.replace(s.find("11"), 2, "12"); }, false, true, true},
       {"not settings at all", [](std::string) { return std::string(900, '\0'); }, false, false, true},
       {"nothing", [](std::string) { return ""; }, false, false, false},

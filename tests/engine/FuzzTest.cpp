@@ -1,5 +1,6 @@
 // Thousands of damaged screens: whatever a content file says, it is loaded, shown, tapped and closed without
-// a crash, a hang or a hunger for memory. What is damaged are names, values and elements of the game's own files.
+// a crash, a hang or a hunger for memory. What is damaged are names, values and elements of the game's own
+// files.
 #include <pugixml.hpp>
 #include <random>
 #include <sstream>

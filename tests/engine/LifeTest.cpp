@@ -1,4 +1,5 @@
-// The life of objects and components: when each callback comes, what a copy holds, what destruction leaves behind.
+// The life of objects and components: when each callback comes, what a copy holds, what destruction leaves
+// behind.
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"

@@ -5,7 +5,8 @@
 
 namespace {
 
-// A panel with a sliced frame slides in by its animator, with text on it; a burst of light goes off beside it.
+// A panel with a sliced frame slides in by its animator, with text on it; a burst of light goes off beside
+// it.
 TEST(Looks, AScreenFromAFileMovesAndComesToRest) {
   TinyAtlas atlas{{
       {"frame", 16, 16,

@@ -10,10 +10,12 @@ namespace {
 
 // Half a second of silence, 8,000 samples a second.
 std::string Wav(std::size_t samples) {
-  auto n = [](std::uint32_t v, int bytes) { return std::string(reinterpret_cast<const char*>(&v), std::size_t(bytes)); };
+  auto n = [](std::uint32_t v, int bytes) {
+    return std::string(reinterpret_cast<const char*>(&v), std::size_t(bytes));
+  };
   std::uint32_t size = std::uint32_t(samples * 2);
-  return "RIFF" + n(36 + size, 4) + "WAVEfmt " + n(16, 4) + n(1, 2) + n(1, 2) + n(8000, 4) + n(16000, 4) + n(2, 2) +
-         n(16, 2) + "data" + n(size, 4) + std::string(size, '\0');
+  return "RIFF" + n(36 + size, 4) + "WAVEfmt " + n(16, 4) + n(1, 2) + n(1, 2) + n(8000, 4) + n(16000, 4) +
+         n(2, 2) + n(16, 2) + "data" + n(size, 4) + std::string(size, '\0');
 }
 
 struct SoundTest : testing::Test {

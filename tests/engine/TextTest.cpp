@@ -133,7 +133,8 @@ TEST_F(TextTest, WhatAPlayerWroteIsNoMarkup) {
   std::string name = "</color><b><link=x>Al<lt>";
   MarkedText marked("<color=red>" + Text::Literal(name) + "</color>", true);
   EXPECT_TRUE(marked.letters == MarkedText(name, false).letters);
-  for (auto style : marked.styleOf) EXPECT_TRUE(marked.styles[style] == TextStyle{.color = Color::Hex(0xff0000)});
+  for (auto style : marked.styleOf)
+    EXPECT_TRUE(marked.styles[style] == TextStyle{.color = Color::Hex(0xff0000)});
 }
 
 TEST_F(TextTest, MarkupColoursAndForgivesMistakes) {

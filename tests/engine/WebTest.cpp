@@ -22,7 +22,8 @@ class RawServer {
     thread = std::thread([this] {
       for (int peer; (peer = accept(listener, nullptr, nullptr)) >= 0; close(peer)) {
         char request[4096];
-        if (read(peer, request, sizeof(request)) > 0) (void)!write(peer, this->answer.data(), this->answer.size());
+        if (read(peer, request, sizeof(request)) > 0)
+          (void)!write(peer, this->answer.data(), this->answer.size());
       }
     });
   }
@@ -82,7 +83,8 @@ class Web : public testing::Test {
 };
 
 TEST_F(Web, TellsAnAnswerFromAnErrorAndFromNoAnswer) {
-  RawServer cut("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nonly this"), rubbish("\x01\x02\x03 what?\r\n\r\n"), mute("");
+  RawServer cut("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nonly this"),
+      rubbish("\x01\x02\x03 what?\r\n\r\n"), mute("");
   enum Result { ANSWER, HTTP_ERROR, NETWORK_ERROR };
   struct Case {
     std::string url;
@@ -118,7 +120,8 @@ TEST_F(Web, TellsAnAnswerFromAnErrorAndFromNoAnswer) {
 }
 
 TEST_F(Web, SendsBodiesAndReadsHeaders) {
-  auto post = WebRequest::Send(Url("/echo"), {.method = "POST", .body = "a=1\n", .headers = {{"X-Key", "k"}}});
+  auto post =
+      WebRequest::Send(Url("/echo"), {.method = "POST", .body = "a=1\n", .headers = {{"X-Key", "k"}}});
   auto head = WebRequest::Head(Url("/hello"));
   Wait(post);
   Wait(head);

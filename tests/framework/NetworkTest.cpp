@@ -1,4 +1,5 @@
-// Connectivity, downloads and the file cache, against a server on this machine that is slow, cut off, or wrong.
+// Connectivity, downloads and the file cache, against a server on this machine that is slow, cut off, or
+// wrong.
 #include <httplib.h>
 
 #include "backend/connection/OfflineBackend.h"

@@ -1,8 +1,8 @@
-// A fresh install travels the game against the server, by taps, while somebody looks over the player's shoulder. The
-// suite takes the first stretch; the whole way lasts some minutes and is run by hand:
+// A fresh install travels the game against the server, by taps, while somebody looks over the player's
+// shoulder. The suite takes the first stretch; the whole way lasts some minutes and is run by hand:
 //   PICTURES=/tmp/journey build/quick/plok_tests --gtest_also_run_disabled_tests --gtest_filter='Journey.*AllLevels'
-// It tells what it meets, and saves a picture of each kind of window and of the way. SPEAK=DE, WIDTH=960 and SEED=2
-// choose language, screen and luck.
+// It tells what it meets, and saves a picture of each kind of window and of the way. SPEAK=DE, WIDTH=960 and
+// SEED=2 choose language, screen and luck.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -108,7 +108,8 @@ class Journey : public testing::Test {
     }
   }
 
-  // Only medals and purchases bring coins without a transaction. The map's counter follows when they have flown in.
+  // Only medals and purchases bring coins without a transaction. The map's counter follows when they have
+  // flown in.
   void WatchCoins() {
     if (!recorded) recorded.emplace(), coins = MainManager::coins(), counterWasRight = Time::Real();
     int accounted = -recorded->CoinsSpent();
@@ -160,8 +161,8 @@ class Journey : public testing::Test {
         buttons[std::size_t(whim.Range(0, int(buttons.size()) - 1))]->Owner()->WorldArea().Center());
   }
 
-  // What a newcomer declines: one continue on every second level, coins when they are gone, what a message offers, a film
-  // for a gift, races.
+  // What a newcomer declines: one continue on every second level, coins when they are gone, what a message
+  // offers, a film for a gift, races.
   void Spend() {
     auto taps = [&](const char* button) {
       if (!game.player.Sees(button)) return false;

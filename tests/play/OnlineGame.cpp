@@ -37,8 +37,8 @@ void ComeTo(int level) {
   });
 }
 
-// Offers go by the level that the server knows, and a game tells it only with its next save. The account isn't there
-// yet: it is the first that logs in.
+// Offers go by the level that the server knows, and a game tells it only with its next save. The account
+// isn't there yet: it is the first that logs in.
 void TellLevel(server::Call& c, int level) {
   c.db.Do("create table first_player(level int)");
   c.db.Do("insert into first_player values(?)", level - 1);

@@ -1,5 +1,5 @@
-// The whole game against a server in the test's process, both on the game's stepped clock. A frame ends only when
-// every answer is there that no fault switch holds back, so a test never waits for real time.
+// The whole game against a server in the test's process, both on the game's stepped clock. A frame ends only
+// when every answer is there that no fault switch holds back, so a test never waits for real time.
 //
 //   OnlineGame game({.level = 20, .coins = 500});
 //   game.ToMap();
@@ -8,8 +8,9 @@
 //   game.Restart(2 * OnlineGame::Day);
 //   EXPECT_EQ(game.backend.Heard("/bonus/collect").size(), 2u);
 //
-// Other players send plain requests: game.backend.Player("ben").Post(…). What the maker would do for a player is
-// done in a transaction: game.backend->Do([&](server::Call& c) { … }); his offers are changed by EditRules.
+// Other players send plain requests: game.backend.Player("ben").Post(…). What the maker would do for a player
+// is done in a transaction: game.backend->Do([&](server::Call& c) { … }); his offers are changed by
+// EditRules.
 #pragma once
 
 #include "engine/Driver.h"

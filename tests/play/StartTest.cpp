@@ -246,7 +246,8 @@ TEST(StartTest, LanguagesSwitchAtOnceAndSkipTheBanned) {
   TabConfig::SetLanguage("DE");
   EXPECT_EQ(play.Label("TabConfig/Title"), Texts::GetText("SETTINGS"));
   EXPECT_NE(play.Label("TabConfig/Title"), "Settings");
-  PlayerPrefsManager::state.bannedLanguages = {"EN", "FR", "DE", "IT", "ES", "PT", "RU", "JP", "KO", "ZH", "TR", "AR"};
+  PlayerPrefsManager::state.bannedLanguages = {"EN", "FR", "DE", "IT", "ES", "PT",
+                                               "RU", "JP", "KO", "ZH", "TR", "AR"};
   TabConfig::SetLanguage("FR");
   EXPECT_EQ(PlayerPrefsManager::state.settingsLanguage, "DE") << "with all banned it stays";
 }

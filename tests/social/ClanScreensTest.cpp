@@ -1,4 +1,5 @@
-// The clans' and leagues' screens, played with taps against the server. Other players are gateways of their own.
+// The clans' and leagues' screens, played with taps against the server. Other players are gateways of their
+// own.
 #include "data/PlayerPrefsManager.h"
 #include "data/state/ProgramState.h"
 #include "data/state/SocialState.h"

@@ -1,5 +1,5 @@
-// Every screen that has to do with friends, reached by taps, with no friend, three and fifty. Their texts must fit
-// in every language. PICTURES=folder saves them, on a screen of WIDTH by 1280.
+// Every screen that has to do with friends, reached by taps, with no friend, three and fifty. Their texts
+// must fit in every language. PICTURES=folder saves them, on a screen of WIDTH by 1280.
 #include "data/LevelFile.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/state/LooksState.h"

@@ -1,6 +1,6 @@
 // Turns every error that HybridDebug hears of, on any thread, into an "error" event of the stream, with the
-// device and the last breadcrumbs. They are sent in the next frame, whatever the server's flag says; those from
-// before there was a stream one a frame. There is one for the whole process.
+// device and the last breadcrumbs. They are sent in the next frame, whatever the server's flag says; those
+// from before there was a stream one a frame. There is one for the whole process.
 #pragma once
 
 #include "analytics/stream/StackTrace.h"

@@ -1,4 +1,5 @@
-// The calls that led here. Taking them is cheap, on any thread; their names are looked up when they are wanted.
+// The calls that led here. Taking them is cheap, on any thread; their names are looked up when they are
+// wanted.
 #pragma once
 
 #include <string>

@@ -1,5 +1,5 @@
-// Stands between the stream's sending loop and the backend's services, which stay on the main thread: it keeps
-// a copy of who is logged in, and begins the loop's posts at the start of a frame. GameStream owns it.
+// Stands between the stream's sending loop and the backend's services, which stay on the main thread: it
+// keeps a copy of who is logged in, and begins the loop's posts at the start of a frame. GameStream owns it.
 #pragma once
 
 #include <mutex>

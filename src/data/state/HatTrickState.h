@@ -1,4 +1,5 @@
-// The hat trick: levels won in a row bring blasters to the next one. The main manager counts them. Main thread only.
+// The hat trick: levels won in a row bring blasters to the next one. The main manager counts them.
+// Main thread only.
 #pragma once
 
 struct HatTrickState {

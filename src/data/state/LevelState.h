@@ -1,5 +1,5 @@
-// The level that is being chosen or played, and what it starts with: the map and the window before a level write
-// it, the board reads it. What happens on the board is the board's own. Main thread only.
+// The level that is being chosen or played, and what it starts with: the map and the window before a level
+// write it, the board reads it. What happens on the board is the board's own. Main thread only.
 #pragma once
 
 #include <memory>

@@ -1,4 +1,5 @@
-// The player's lives. The main manager lets them grow back, by the seconds of the game clock. Main thread only.
+// The player's lives. The main manager lets them grow back, by the seconds of the game clock.
+// Main thread only.
 #pragma once
 
 #include <cstdint>

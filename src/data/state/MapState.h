@@ -1,5 +1,5 @@
-// What the map still has to show: a level or a reward leaves it here, and the map clears it when it has been seen.
-// Main thread only.
+// What the map still has to show: a level or a reward leaves it here, and the map clears it when it has been
+// seen. Main thread only.
 #pragma once
 
 struct MapState {

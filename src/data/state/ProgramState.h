@@ -1,5 +1,5 @@
-// The state of the program itself: its scene, its clock, what it knows of this run. The main manager keeps it.
-// Main thread only.
+// The state of the program itself: its scene, its clock, what it knows of this run. The main manager keeps
+// it. Main thread only.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// How far the player has come. `DataManager` loads and saves it. A level's index counts from 0, its number from 1.
-// Main thread only.
+// How far the player has come. `DataManager` loads and saves it. A level's index counts from 0, its number
+// from 1. Main thread only.
 #pragma once
 
 struct ProgressState {

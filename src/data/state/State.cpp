@@ -1,5 +1,5 @@
-// The state of the whole game, which scenes, panels, effects and the board read and write directly: `livesState.lives`.
-// One record a subject, so that a change to one of them builds anew only those who use it.
+// The state of the whole game, which scenes, effects and the board read and write directly, as in
+// `livesState.lives`. One record a subject, so that a change to one builds anew only those who use it.
 #include "data/state/HatTrickState.h"
 #include "data/state/LevelState.h"
 #include "data/state/LivesState.h"

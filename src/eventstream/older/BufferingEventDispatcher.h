@@ -1,5 +1,5 @@
-// Collects the older stream's events and hands them to a sender in groups: when there are enough, or some time
-// after the first. A failed group is told of and forgotten. Any thread.
+// Collects the older stream's events and hands them to a sender in groups: when there are enough, or some
+// time after the first. A failed group is told of and forgotten. Any thread.
 #pragma once
 
 #include <condition_variable>

@@ -1,5 +1,5 @@
-// Delivers stored batches on a thread of its own, one at a time, for as long as that succeeds. What fails stays
-// stored, and goes again under the same request id at the next wake-up.
+// Delivers stored batches on a thread of its own, one at a time, for as long as that succeeds. What fails
+// stays stored, and goes again under the same request id at the next wake-up.
 #pragma once
 
 #include "eventstream/Pausable.h"

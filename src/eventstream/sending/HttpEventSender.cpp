@@ -8,7 +8,8 @@ namespace eventstream {
 
 namespace {
 
-// The answer comes by the main thread, which at the exit waits for this one: so a stop ends the wait by itself.
+// The answer comes by the main thread, which at the exit waits for this one: so a stop ends the wait by
+// itself.
 HttpResponseWithStringContent Post(IHttpService& service, HttpRequest request, const std::stop_token& stop) {
   struct Waiting : Tracked {
     std::mutex lock;
