@@ -14,7 +14,7 @@ enum class PopupName {
   UIJoinClan,
   UIMyClan,
   UIOverlay,
-  UIClanTask,
+  UIClanTask,  // these two have no file: they are tabs of UIMyClan
   UIClanTournament,
   UILeagueHelp,
   CoinStore,
