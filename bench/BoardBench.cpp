@@ -3,8 +3,8 @@
 
 #include <cstdlib>
 
-#include "board/LevelPlayer.h"
-#include "board/SampleLevels.h"
+#include "board/autoplay/LevelPlayer.h"
+#include "board/autoplay/SampleLevels.h"
 #include "data/LevelFile.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgressState.h"

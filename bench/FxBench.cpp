@@ -1,10 +1,10 @@
 // Effects: what 200 of them cost a frame, before anything is drawn.
 #include <benchmark/benchmark.h>
 
+#include "board/look/BrickFx.h"
 #include "engine/Engine.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
-#include "fx/BrickFx.h"
 #include "fx/GeneralFx.h"
 #include "shell/MainManager.h"
 

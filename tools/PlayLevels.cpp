@@ -17,8 +17,8 @@
 #include <map>
 #include <sstream>
 
-#include "board/LevelPlayer.h"
-#include "board/SampleLevels.h"
+#include "board/autoplay/LevelPlayer.h"
+#include "board/autoplay/SampleLevels.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/state/HatTrickState.h"
 #include "data/state/ProgressState.h"

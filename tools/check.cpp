@@ -9,7 +9,7 @@
 #include "engine/Files.h"
 #include "engine/Resources.h"
 #include "framework/Json.h"
-#include "fx/LanguageFile.h"
+#include "fx/texts/LanguageFile.h"
 
 namespace {
 

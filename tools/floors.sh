@@ -6,8 +6,8 @@
 #   - so it is with the floors below the game, but that their rooms are open to the whole of their own floor;
 #   - spare/ holds what the game doesn't use: who needs one of its tools moves it to the door.
 cd "$1" || exit 1
-features='shell|board|level|map|economy|store|events|social|analytics|developer'
-game="messages|data|fx|$features|game"
+features='fx|shell|board|level|map|economy|store|events|social|hosted|analytics|developer'
+game="messages|data|$features|game"
 online='backend|userservice|eventstream|server'
 outside='SDL|AL/|ft2build|freetype|hb|harfbuzz|fribidi|curl/|openssl/|stb'
 

@@ -18,9 +18,7 @@ class BoardFlight : public Tracked {
   explicit BoardFlight(GameControl& board) : board(board) {}
   // One step of its clock. False: it has done its deed and is over.
   virtual bool Step(float dt) = 0;
-  virtual bool HoldsThrows() const {
-    return false;
-  }  // a booster on its way to the next bricks: no throw meanwhile
+  virtual bool HoldsThrows() const { return false; }  // a booster on its way to the next bricks
   virtual bool BringsBrick() const { return false; }  // a brick that will be pushed into the line
   virtual bool OutlivesUndo() const { return false; }
   virtual BoosterType StillGathers() const { return BoosterType::NONE; }  // earned, but not yet in the line
@@ -31,7 +29,8 @@ class BoardFlight : public Tracked {
 };
 
 // A booster from a button, a gift or the level's start, flying to the first plain next brick (or, as
-// WILD_BAR, to its own button, which changes nothing). Launched in its first step after `delay`, there 0.175 s later.
+// WILD_BAR, to its own button, which changes nothing). Launched after `delay`, it is there
+// 0.175 s later.
 class BoosterComet final : public BoardFlight {
  public:
   BoosterComet(GameControl& board, BoosterType type, Vec2 from, float delay, BoosterSpawnType spawn);

@@ -86,34 +86,32 @@ class BoardLook {
   // What the bricks' objects hang on; its upper left corner is the part's. None: the board's own object.
   virtual Ref<SceneObject> BricksLayer() const { return {}; }
 
-  virtual void NoRoom(int column) { (void)column; }  // a tap on a full column
-  virtual void OnBoard(BoardEvent event) { (void)event; }
-  virtual void OnBrick(GameBrickControl& brick, BrickEvent event, int value) {
-    (void)brick, (void)event, (void)value;
-  }
+  virtual void NoRoom(int /*column*/) {}  // a tap on a full column
+  virtual void OnBoard(BoardEvent /*event*/) {}
+  virtual void OnBrick(GameBrickControl& /*brick*/, BrickEvent /*event*/, int /*value*/) {}
 
   // One matched group, before its bricks are hit. Its first brick gives the colour, its middle one the place.
-  virtual void GroupMatched(const std::vector<Ref<GameBrickControl>>& group) { (void)group; }
+  virtual void GroupMatched(const std::vector<Ref<GameBrickControl>>& /*group*/) {}
   // Points that already count; the number is to appear after `delay`.
-  virtual void ScoreShown(int points, Vec2 place, float delay) { (void)points, (void)place, (void)delay; }
+  virtual void ScoreShown(int /*points*/, Vec2 /*place*/, float /*delay*/) {}
 
   // The next bricks. `rt` of an entry is its object, moved and sized by the line.
-  virtual void NextMade(Next& next) { (void)next; }
-  virtual void NextChanged(Next& next, bool celebrate) { (void)next, (void)celebrate; }  // colour or blaster
-  virtual void NextFell(Next& next) { (void)next; }  // a move left over at a win: its picture may fall on
+  virtual void NextMade(Next& /*next*/) {}
+  virtual void NextChanged(Next& /*next*/, bool /*celebrate*/) {}  // colour or blaster
+  virtual void NextFell(Next& /*next*/) {}  // a move left over at a win: its picture may fall on
   // Its colour is no longer needed: its picture may fly away.
-  virtual void NextReplaced(Next& next) { (void)next; }
+  virtual void NextReplaced(Next& /*next*/) {}
 
   // Records to follow until they read as none.
-  virtual void ItemRose(GameRiseAndDrop& item, GameBrickControl& from) { (void)item, (void)from; }
-  virtual void ItemRestored(GameRiseAndDrop& item) { (void)item; }  // by an undo: it waits above its column
-  virtual void CometStarted(BoosterComet& comet) { (void)comet; }
-  virtual void NewBlasterStarted(NewBlaster& blaster) { (void)blaster; }
-  virtual void JarBrickStarted(JarBrick& brick) { (void)brick; }
-  virtual void HomingBlasterStarted(HomingBlaster& blaster) { (void)blaster; }
-  virtual void UndoStarted(UndoRun& undo) { (void)undo; }
-  virtual void CountdownStarted(BonusCountdown& countdown) { (void)countdown; }
+  virtual void ItemRose(GameRiseAndDrop& /*item*/, GameBrickControl& /*from*/) {}
+  virtual void ItemRestored(GameRiseAndDrop& /*item*/) {}  // by an undo: it waits above its column
+  virtual void CometStarted(BoosterComet& /*comet*/) {}
+  virtual void NewBlasterStarted(NewBlaster& /*blaster*/) {}
+  virtual void JarBrickStarted(JarBrick& /*brick*/) {}
+  virtual void HomingBlasterStarted(HomingBlaster& /*blaster*/) {}
+  virtual void UndoStarted(UndoRun& /*undo*/) {}
+  virtual void CountdownStarted(BonusCountdown& /*countdown*/) {}
   // The record has finished its move; it is gone right after.
-  virtual void Arrived(NewBlaster& blaster) { (void)blaster; }
-  virtual void Arrived(JarBrick& brick) { (void)brick; }
+  virtual void Arrived(NewBlaster& /*blaster*/) {}
+  virtual void Arrived(JarBrick& /*brick*/) {}
 };

@@ -1,4 +1,4 @@
-// The board's enumerations, for everybody who names a booster, a state or a kind of brick without needing the board.
+// The board's enumerations, for all who name a booster, a state or a kind of brick but need no board.
 #pragma once
 
 // The board's mode. Taps drop bricks in TOUCH only.
@@ -48,6 +48,10 @@ enum class Shield { None, Horizontal, Vertical };
 // Columns, then rows.
 enum class BigBoyType { NONE, _2x2, _2x1, _1x2, _4x1, _3x1, _1x3 };
 
+// The shape of a group of four, or a larger group.
+enum class Combination { L, Z, T, I, O, FIVE };
+
+// What a full streak bar brings.
 enum class MatchStreakBonusTypes {
   wildBrick = 1,
   columnBlaster,

@@ -1,9 +1,10 @@
-// Shows and sounds what the board tells: the frame, each brick's pictures, what breaks, what flies. Stands beside
-// GameControl; the rules don't need it.
+// Shows and sounds what the board tells (BoardLook.h): the frame, each brick's pictures, what breaks, what
+// flies. Stands beside GameControl; the rules don't need it. In look/:
 //
 //   BoardView.cpp          the frame, groups and explosions, next bricks, marks, celebrations
 //   BoardView.Bricks.cpp   what happens to a single brick
-//   Flights.h              the effects that follow a record of the board
+//   BrickView.h            the pictures that a brick is made of
+//   FlightFx.h             the effects that follow a record of the board
 #pragma once
 
 #include "board/BoardLook.h"

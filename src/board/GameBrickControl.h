@@ -1,5 +1,6 @@
 // One brick on the board. What it is comes from its cell code, a number `digits` and letters `alphas`, which
 // always describes what is left of it and can be read back: undo and boosters make bricks anew from it.
+// One file in rules/ for each duty:
 //
 //   GameBrickControl.cpp        the cell code, and how a brick enters the board
 //   GameBrickControl.Move.cpp   throw, fall, landing
@@ -21,7 +22,8 @@ class GameControl;
 class GameRiseAndDrop;
 enum class BrickEvent;
 
-// One queued hit: seconds until it lands, and the cell it was aimed at (a big brick is hit through one of its cells).
+// One queued hit: seconds until it lands, and the cell it was aimed at (a big brick is hit through one of its
+// cells).
 struct Hit {
   float delay = 0;
   int x = 0, y = 0;
@@ -38,7 +40,8 @@ class GameBrickControl final : public Component {
   // Reads the cell code and enters the brick into the grid. `rad`: the item it comes from, or none.
   void Init(GameControl& board, int x, int y, int digits, std::string alphas, SpawnType spawn,
             BoosterType isBlaster, const GameRiseAndDrop* rad);
-  // One frame of its life: throw, else growth out of a bubble, else hits, blink, fall, and a bounce when nothing else.
+  // One frame of its life: throw, else growth out of a bubble, else hits, blink, fall, and a bounce when
+  // nothing else.
   void Step(float dt);
 
   // ---- What it is
@@ -108,8 +111,8 @@ class GameBrickControl final : public Component {
   bool IsFree() const { return !IsAnActiveBrick() && !dropFromPot && !IsCovered(); }
   bool Covers(int column, int row) const;
 
-  // ---- Where it is, in the bricks layer: the centre of cell (x, y) is (x + 0.5, -y - 0.5). Its object follows.
-  Vec2 place;
+  // ---- Where it is, in the bricks layer: the centre of cell (x, y) is (x + 0.5, -y - 0.5)
+  Vec2 place;  // its object follows
   Vec2 finalPosition;
   Vec2 stretch{1, 1};
   float tilt = 0;

@@ -8,8 +8,8 @@ class GameBrickControl;
 struct GameCell {
   int x = 0, y = 0;
   bool isActive = false;  // belongs to the board's shape; others never hold a brick
-  Ref<GameBrickControl>
-      gbc;  // reads as none once the brick is removed; a big brick stands in each cell it covers
+  // Reads as none once the brick is removed; a big brick stands in each cell it covers.
+  Ref<GameBrickControl> gbc;
 
   void Clear() { gbc = {}; }
 };

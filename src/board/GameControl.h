@@ -1,8 +1,9 @@
 // The board of the scene "Game": it builds each part of the level, takes taps, lets bricks fall, finds and
-// blasts groups and decides when the level is over. One file for each duty:
+// blasts groups and decides when the level is over. One file in rules/ for each duty:
 //
 //   GameControl.cpp            its life, the order of one frame, scrolls
-//   GameControl.Matches.cpp    WHAT HAPPENS WHEN THREE BRICKS TOUCH: the match pass, groups, scores
+//   GameControl.Matches.cpp    WHAT HAPPENS WHEN THREE BRICKS TOUCH: the match pass, scores
+//   GameControl.Groups.cpp     which bricks match
 //   GameControl.Hits.cpp       who is hit by a match and by a blaster
 //   GameControl.Drop.cpp       taps, gravity, what drops in from above, rising towers
 //   GameControl.Level.cpp      set-up of a level and of its parts
@@ -11,6 +12,7 @@
 //   GameControl.Seed.cpp       how kind a level is
 //   GameControl.Undo.cpp       taking a throw back
 //   GameControl.LevelEnd.cpp   won, lost or going on; results
+//   GameControl.Record.cpp     the record of an attempt, for analytics
 //   GameControl.Win.cpp        the sequences after a part, a level, a bonus level
 //   GameControl.Boosters.cpp   boosters that come with the level
 //   GameControl.Assistant.cpp  the match helper
@@ -129,8 +131,8 @@ class GameControl final : public Component {
   std::vector<MatchGroup> FindMatches() const;
   static int ColorOfBrick(const GameBrickControl& brick);
   static bool CombinableColor(const GameBrickControl& brick, int color);
-  // The blaster that a group of four or more earns; shape: 1 Z, 2 T, 3 I, 4 O, 5 five or more, 0 L.
-  BoosterType BlasterOf(const MatchGroup& group, int& shape) const;
+  // The blaster that a group of four or more earns, and its shape.
+  BoosterType BlasterOf(const MatchGroup& group, Combination& shape) const;
   int _matchesMade = 0;
 
   // ---- What waits above the columns
@@ -144,8 +146,9 @@ class GameControl final : public Component {
   const std::vector<std::unique_ptr<BoardFlight>>& Flights() const { return flights; }
   void PlayBoosterComet(BoosterType type, Vec2 from, BoosterSpawnType spawn = BoosterSpawnType::DEFAULT,
                         float delay = 0);
-  // Bricks fly from a jar at `from` into the line, the last one first; the wild brick from its button does the same.
+  // Bricks fly from a jar at `from` into the line, the last one first.
   void OpenJar(const std::vector<int>& colors, BoosterType type, Vec2 from);
+  void BringWildBrick(Vec2 from);  // into the front of the line, with its move
   void StartUndo();
   void SetBoosterUsed(BoosterType type);                     // counts one use
   void SetMatchStreakEventData(MatchStreakBonusTypes type);  // counts one reward
@@ -201,7 +204,7 @@ class GameControl final : public Component {
   bool tutorialPressBooster = false;                      // it waits for a booster button …
   BoosterType WaitingForBoosterType = BoosterType::NONE;  // … of this type
   bool hasTutorial = false;                               // a bubble or hand is showing
-  std::vector<Vec2> newShape;                             // the cells of the group that a shape's lesson is about
+  std::vector<Vec2> newShape;  // the cells of the group that a shape's lesson is about
   int newShapeColor = 0;
   void BoosterButtonPressed(BoosterType type);
   void EndTutorial();  // play, or the opening scroll, begins
@@ -245,7 +248,6 @@ class GameControl final : public Component {
   void InitializeGameBricks();
   void FindFirstActiveRows();
   void LetFloorBricksGo();  // those that already stand on the bottom
-  void SetupMissionEvent();
 
   // GameControl.Matches.cpp
   void CheckForMatches();
@@ -306,10 +308,13 @@ class GameControl final : public Component {
   void SaveLevelClearResults();
   IDataManager* Data() const;
   void PostToServer(int pointsToAdd);
-  void SendEvent(int score, int stars);
-  int TotalMoves() const;
   bool lossAnnounced = false;  // until moves are added or a throw is taken back
   bool winRuns = false;        // taps and checks rest
+
+  // GameControl.Record.cpp
+  void SetupMissionEvent();
+  void SendEvent(int score, int stars);
+  int TotalMoves() const;
 
   // GameControl.Win.cpp
   Routine LevelPartClearCR(bool repeat);

@@ -1,5 +1,6 @@
 // The feed line: the moves left and the next bricks. A tap throws the first of them onto the board and a new
-// one slides in at the back. Boosters ride on next bricks; one that finds none free waits for the next plain brick.
+// one slides in at the back. Boosters ride on next bricks; one that finds none free waits for the next plain
+// brick.
 #pragma once
 
 #include <array>
@@ -10,10 +11,10 @@
 #include "board/BoardTypes.h"
 #include "engine/Component.h"
 #include "engine/Scene.h"
-#include "fx/FxLanguage.h"
-#include "fx/WindowFx.h"
 
+class FxLanguage;
 class GameControl;
+struct Level;
 
 // One visible next brick.
 struct Next {
@@ -27,7 +28,8 @@ struct Next {
   Ref<SceneObject> rt;  // its object, under the line's
 
   bool IsPlain() const { return digits >= 1 && digits <= 5; }
-  std::string Entry() const { return alphas.empty() ? std::to_string(digits) : alphas; }  // in the line's text
+  // In the line's text.
+  std::string Entry() const { return alphas.empty() ? std::to_string(digits) : alphas; }
 };
 
 class GamePotline final : public Component {
@@ -53,6 +55,7 @@ class GamePotline final : public Component {
   int BoostersHomming() const;    // no throw while above 0
   int HommingToPotCount() const;  // bricks flying out of jars into the line
 
+  static int StartMoves(const Level& level);  // a long one has two less as an extra level
   void Init(bool setPot);  // a part begins; setPot: with the level's moves
   void Clear();  // what was paid for waits for the next part
   void Step(float dt);  // called by the board, once a frame

@@ -1,5 +1,5 @@
-// What points are worth on a level: the bounds of its stars, and the result of a win. Plain numbers; the board
-// adds the points up, and the panel GameScore shows them.
+// What points are worth on a level: the bounds of its stars, and the result of a win. Plain numbers; the
+// board adds the points up, and the panel GameScore shows them.
 #pragma once
 
 #include <array>

@@ -1,6 +1,6 @@
-// What the board asks of the screen around it: panels, banner, guide, streak bar, bonus clock, celebration windows. A
-// component on the same object as GameControl implements it with the real panels; tests, tools and the level player
-// bring their own, or none: every operation has a quiet default.
+// What the board asks of the screen around it: panels, banner, guide, streak bar, bonus clock, celebration
+// windows. A component on the same object as GameControl implements it with the real panels; tests, tools and
+// the level player bring their own, or none: every operation has a quiet default.
 #pragma once
 
 #include <string_view>
@@ -18,13 +18,14 @@ class LevelScreen {
   virtual void LevelStarted() {}
   virtual void LevelReady() {}                         // coins button and booster hints
   virtual void MissionStarted(const MissionEvent&) {}  // analytics
-  virtual void OpenTopPanel(float delay) { (void)delay; }
-  virtual void OpenBottomPanel(float delay) { (void)delay; }
-  virtual void OpenSettingsButton(float delay) { (void)delay; }
+  virtual void OpenTopPanel(float /*delay*/) {}
+  virtual void OpenBottomPanel(float /*delay*/) {}
+  virtual void OpenSettingsButton(float /*delay*/) {}
   virtual void ShowHatTrickMascot() {}
   virtual void HideHatTrickMascot() {}
-  // Offers the match help; closing the offer calls GameControl::ShowStartingBanner(true). False: nobody offers it.
-  virtual bool OfferMatchHelp(float delay) { return (void)delay, false; }
+  // Offers the match help; closing the offer calls GameControl::ShowStartingBanner(true). False: nobody
+  // offers it.
+  virtual bool OfferMatchHelp(float /*delay*/) { return false; }
 
   virtual void ShowStartBanner() { ShowBanner("LEVEL_GO", 0.8f); }
 
@@ -32,34 +33,34 @@ class LevelScreen {
   virtual bool TeachStep() { return false; }
 
   // ---- During play.
-  virtual void ShowBanner(std::string_view key, float seconds) { (void)key, (void)seconds; }  // 0: until closed
+  virtual void ShowBanner(std::string_view /*key*/, float /*seconds*/) {}  // 0: until closed
   virtual void CloseBanner() {}
-  virtual void CloseGuide() {}            // after a lesson's throw: bubble and hand go, the dimmer catches taps again
+  virtual void CloseGuide() {}  // after a lesson's throw: bubble and hand go, the dimmer catches taps again
   virtual bool GuideIsTalking() { return false; }
   virtual bool GuideWaitsForTap() { return false; }
-  virtual void AskToQuit() {}             // the back key
+  virtual void AskToQuit() {}  // the back key
 
   // ---- The match streak.
   virtual void StartStreak() {}
-  virtual void ShowStreak(bool show) { (void)show; }
-  virtual int Streak() { return 0; }      // matches in a row
-  virtual void SetStreak(int count) { (void)count; }
+  virtual void ShowStreak(bool /*show*/) {}
+  virtual int Streak() { return 0; }  // matches in a row
+  virtual void SetStreak(int /*count*/) {}
 
   // ---- A bonus level's clock.
   virtual void StartBonusTime() {}
   virtual void EndBonusTime() {}
   virtual bool BonusTimeIsUp() { return false; }
-  virtual void CountBonusCoins(int coins) { (void)coins; }
+  virtual void CountBonusCoins(int /*coins*/) {}
 
   // ---- The level ends.
-  virtual void LevelFailed(float delay) { (void)delay; }   // no column has room
-  virtual void HatTrickGrows() {}                          // its newest item is shown after the victory panel
-  virtual void ResultSaved() {}                            // what it has won is saved with it
-  virtual void MissionCompleted(const MissionEvent&) {}    // analytics
+  virtual void LevelFailed(float /*delay*/) {}           // no column has room
+  virtual void HatTrickGrows() {}                        // its newest item is shown after the victory panel
+  virtual void ResultSaved() {}                          // what it has won is saved with it
+  virtual void MissionCompleted(const MissionEvent&) {}  // analytics
   virtual void CloseBottomPanel() {}
   virtual void CloseTopPanel() {}
-  virtual void ShowSkipOverlay(bool show) { (void)show; }  // a tap on it ends the celebration early
+  virtual void ShowSkipOverlay(bool /*show*/) {}  // a tap on it ends the celebration early
   virtual void OpenVictory() {}
-  virtual void OpenBonusResult(float delay) { (void)delay; }
-  virtual void DashLevelCompleted() {}                     // the race goes on with its own step
+  virtual void OpenBonusResult(float /*delay*/) {}
+  virtual void DashLevelCompleted() {}  // the race goes on with its own step
 };

@@ -1,5 +1,7 @@
 // The one door through which the player is given goods and pays coins, and the one table of what goods there
-// are. Whatever it changes is on the disk when the call returns, so celebrate afterwards.
+// are. Whatever it changes is on the disk when the call returns, so celebrate afterwards. What coins buy, and
+// who asks for them, is listed in economy/Spending.h; what is bought for money comes here from
+// store/coins/Purchaser.h. Only a level goes past it, with the boosters it uses and the life at stake.
 //
 //   if (!Wallet::Pay(30, BuyType::UNDO, 1, TabPath::GAME_BOOSTER)) return OpenTheStore();
 //   Wallet::Together([&] {  // a kill leaves both or neither

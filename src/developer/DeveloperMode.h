@@ -1,5 +1,5 @@
-// Whether this run is a developer's: `plok --developers`. Every window, key and short cut that a player must not
-// have asks here. Nothing that is stored, downloaded or tapped turns it on.
+// Whether this run is a developer's: `plok --developers`. Every window, key and short cut that a player must
+// not have asks here. Nothing that is stored, downloaded or tapped turns it on.
 #pragma once
 
 #include <string>

@@ -1,6 +1,7 @@
-// A developer's window: it lies over the game, can be dragged, comes to the top when touched, and opens beside the
-// others. Its look is content/Developer/Window.xml, a column to which each window's own file adds its rows;
-// DrawContent fills them in every frame. For players there are none. Measures are pixels from the upper left.
+// A developer's window: it lies over the game, can be dragged, comes to the top when touched, and opens
+// beside the others. Its look is content/Developer/Window.xml, a column to which each window's own file adds
+// its rows; DrawContent fills them in every frame. For players there are none. Measures are pixels from the
+// upper left.
 #pragma once
 
 #include <functional>

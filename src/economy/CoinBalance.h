@@ -1,5 +1,6 @@
-// The player's coins on a label. Coins that come in are counted up, but not before those that fly towards it have
-// begun to land; coins that are spent are gone at once. The coin buttons of map and level derive from it; a window puts
+// The player's coins on a label. Coins that come in are counted up, but not before those that fly towards it
+// have begun to land; coins that are spent are gone at once. The coin buttons of map and level derive from
+// it; a window puts
 // one on its label:   <CoinBalance valueTx="#Balance" coinT="#Coin" bounce="#Coin"/>
 #pragma once
 

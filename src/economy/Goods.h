@@ -1,4 +1,5 @@
 // Everything a player can own, win or buy, by the numbers that server, calendars, gifts and prizes use.
+// They are given, and paid for, through data/Wallet.h.
 #pragma once
 
 #include <array>
@@ -50,15 +51,8 @@ struct Bundle {
   bool operator==(const Bundle&) const = default;
 };
 
-// Product names of goods that are sold for coins.
+// A single life in the price list, and its price where the list has none.
 namespace GameCurrencyConstants {
-inline constexpr std::string_view rowBoosterSmall = "rowbooster_s", rowBoosterMedium = "rowbooster_m",
-                                  rowBoosterLarge = "rowbooster_l", columnBoosterSmall = "columnbooster_s",
-                                  columnBoosterMedium = "columnbooster_m",
-                                  columnBoosterLarge = "columnbooster_l", starBoosterSmall = "starbooster_s",
-                                  starBoosterMedium = "starbooster_m", starBoosterLarge = "starbooster_l",
-                                  undoBoosterSmall = "undobooster_s", undoBoosterMedium = "undobooster_m",
-                                  undoBoosterLarge = "undobooster_l", singleLife = "life",
-                                  refillLives = "lives_refill", unlimitedLives = "lives_unlimited";
+inline constexpr std::string_view singleLife = "life";
 inline constexpr int SingleLifeDefaultCost = 10;
 }  // namespace GameCurrencyConstants

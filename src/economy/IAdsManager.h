@@ -11,7 +11,8 @@ class IAdsManager {
 
   virtual bool IsLifeExtraAdReady() = 0;
   virtual bool IsCoinOfferAdReady() = 0;
-  // False: no video starts, and nothing is called back. Else `watched` hears once whether it was seen to its end.
+  // False: no video starts, and nothing is called back. Else `watched` hears once whether it was seen to its
+  // end.
   virtual bool ShowLifeExtraAd(Callback<bool> watched) = 0;
   virtual bool ShowLevelStartAd(Callback<bool> watched) = 0;
   virtual bool ShowCoinOfferAd(Callback<bool> watched) = 0;

@@ -1,5 +1,5 @@
-// Gifts that wait for the player at the backend. Most are collected as soon as they are found; the star tournament's
-// prizes are kept until the player claims them.
+// Gifts that wait for the player at the backend. Most are collected as soon as they are found; the star
+// tournament's prizes are kept until the player claims them.
 #pragma once
 
 #include <string>

@@ -1,4 +1,5 @@
-// The piggy bank, which fills with coins while the player wins (PiggyBankUpdateMessage) and is broken for money.
+// The piggy bank, which fills with coins while the player wins (PiggyBankUpdateMessage) and is broken for
+// money.
 #pragma once
 
 enum class PiggyBankSource;
@@ -14,12 +15,13 @@ class IPiggyBankManager {
   virtual bool ShouldShowMapUI() const = 0;   // from the level that unlocks it
   virtual bool ShouldShowGameUI() const = 0;  // from the one after: then it fills
   virtual int GetCoinsEarned(PiggyBankSource source, int boostersUsed, int doorCoins) const = 0;
-  virtual int BonusLevelCoins()
-      const = 0;  // of the last bonus level, until they have flown into the map's button
+  // Of the last bonus level, until they have flown into the map's button.
+  virtual int BonusLevelCoins() const = 0;
   virtual void ResetBonusLevelCoins() = 0;
 
   // Reports back to the popup queue, at once when it can't be shown.
   virtual void OpenPopup(bool showUnlockPopup) = 0;
-  // Its product has been paid, wherever that was: the balance becomes the player's coins, in one save. Gives their number.
+  // Its product has been paid, wherever that was: the balance becomes the player's coins, in one save. Gives
+  // their number.
   virtual int Break() = 0;
 };

@@ -1,5 +1,5 @@
-// Prizes outside a purchase: granted, reported, and shown as cards in the reward popup. Whoever keeps a mark of the
-// prize ("claimed") sets it and calls `GivePrize` inside one `Wallet::Together`.
+// Prizes outside a purchase: granted, reported, and shown as cards in the reward popup. Whoever keeps a mark
+// of the prize ("claimed") sets it and calls `GivePrize` inside one `Wallet::Together`.
 //
 //   rewards->GivePrize(ChaseRewardDataWrapper{config.prizes.gold, ChasePrizeType::Gold});
 #pragma once
@@ -39,6 +39,8 @@ struct DashRewardPrizeDataWrapper {
   int prizeIndex = 0, positionIndex = 0;
   std::optional<DashConfig::Prize> awardedPrize;
   Callback<> OnComplete;  // when the popup has been closed
+
+  std::vector<RewardItemConfig> Goods() const;
 };
 // A medal of the chase. Its popup waits for its turn in the popup queue.
 struct ChaseRewardDataWrapper {

@@ -1,5 +1,6 @@
-// The piggy bank where other screens show it: a button on the map (content/Map/PiggyBankButton.xml) and a panel on the
-// victory popup (content/Rewards/PiggyBankLevelClear.xml). Both are hidden until their screen calls `SetActive`.
+// The piggy bank where other screens show it: a button on the map (content/Map/PiggyBankButton.xml) and a
+// panel on the victory popup (content/Rewards/PiggyBankLevelClear.xml). Both are hidden until their screen
+// calls `SetActive`.
 #pragma once
 
 #include "engine/Scene.h"

@@ -1,24 +1,27 @@
-// What coins are spent on, and where from. Both names go to the statistics with every purchase.
+// What coins are spent on, and where from. Each is paid with `Wallet::Pay` or `Wallet::Buy` (data/Wallet.h),
+// which tell the statistics both names.
 #pragma once
 
+// Beside each stands who takes the coins. A booster is bought singly in a level (GameBoosters) or before it
+// (TabLevelInfoPlayBoosterButton), or in packs (TabBoosterStoreController).
 enum class BuyType {
   NONE,
-  CONTINUE,  // more moves
-  REFILL,    // all lives
+  CONTINUE,  // more moves: OutOfMovesWindow
+  REFILL,    // all lives: LivesStoreWindow
   UNDO,
   ROW_BLASTER,
   STAR_BLASTER,
   COLUMN_BLASTER,
-  WILD_BRICK,
-  LIFETIME,  // unlimited lives
-  LIFE,      // lives received
-  CREATE_CLAN,
-  IN_APP,
+  WILD_BRICK,   // also when the moves are out: EndOfLevelWildBrickController
+  LIFETIME,     // unlimited lives: LivesStoreWindow
+  LIFE,         // lives received, which cost nothing
+  CREATE_CLAN,  // ClanFee
+  IN_APP,       // what a message offers: PlokInAppMessageCommand
   RAINBOW_ROW_BLASTER,
   RAINBOW_STAR_BLASTER,
   RAINBOW_COLUMN_BLASTER,
-  CALENDAR_MISSED_DAY,
-  SINGLE_LIFE,
+  CALENDAR_MISSED_DAY,  // DailyCalendarController
+  SINGLE_LIFE,          // LivesStoreWindow, and TabLevelInfoPlay at the start of a level
 };
 
 // Where a store was opened from, which also decides where closing it leads.

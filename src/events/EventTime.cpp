@@ -1,7 +1,7 @@
 #include "events/EventTime.h"
 
 #include "fx/Texts.h"
-#include "social/GameSparksExtensionMethods.h"
+#include "hosted/GameSparksExtensionMethods.h"
 
 std::string EventTimeText(float seconds) {
   constexpr std::int64_t Hour = 3600, Day = 24 * Hour;

@@ -1,6 +1,6 @@
-// The backend's timed contests, called runs: one for each league of the star tournament, and those of the world's and
-// the country's board. Every call answers exactly once, on the main thread, with none when it has failed. Nobody
-// sends scores: the backend takes them from the saved map.
+// The backend's timed contests, called runs: one for each league of the star tournament, and those of the
+// world's and the country's board. Every call answers exactly once, on the main thread, with none when it has
+// failed. Nobody sends scores: the backend takes them from the saved map.
 //   _contests->GetAndJoinActiveRunOfTag({*this, &Board::OnRun}, "GLOBAL", true);
 #pragma once
 

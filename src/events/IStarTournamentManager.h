@@ -1,5 +1,5 @@
-// The star tournaments of the leagues: joining one, its board and its time, its results. The main manager starts it; from
-// then on the map's interface drives it, once a second.
+// The star tournaments of the leagues: joining one, its board and its time, its results. The main manager
+// starts it; from then on the map's interface drives it, once a second.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// The board of a race, as the server sends it for the player's group of racers: how far everybody has come, the
-// player's own entry with its prize, and the map levels that are the race's steps.
+// The board of a race, as the server sends it for the player's group of racers: how far everybody has come,
+// the player's own entry with its prize, and the map levels that are the race's steps.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// The map's button to the race. It only shows: the map's interface finds it among its children and tells it once a
-// second whether it is there, and with which place and time.
+// The map's button to the race. It only shows: the map's interface finds it among its children and tells it
+// once a second whether it is there, and with which place and time.
 #pragma once
 
 #include <string_view>

@@ -1,5 +1,5 @@
-// The map's button to the star tournament. It only shows: the map's interface finds it among its children and tells it
-// once a second whether it is there, and with which rank and time.
+// The map's button to the star tournament. It only shows: the map's interface finds it among its children and
+// tells it once a second whether it is there, and with which rank and time.
 #pragma once
 
 #include <string_view>

@@ -8,6 +8,8 @@ inline constexpr char32_t UnknownCharacter = 0xFFFD;
 
 // Reads one character of a UTF-8 text and moves past it; past one byte where none is.
 char32_t NextCharacter(std::string_view utf8, std::size_t& at);
+// Whether a text may be cut before `c`: accents, vowel signs and skin tones stay with their letter.
+bool BeginsLetter(char32_t before, char32_t c);
 
 std::u16string ToUtf16(std::string_view utf8);
 std::string ToUtf8(std::u16string_view utf16);

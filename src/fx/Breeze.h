@@ -1,5 +1,6 @@
-// The rhythm of a screen that is left alone. What moves only to be alive begins its motions together, in a gust every few
-// seconds, and rests in between: most frames are then equal to the one before, and need not be drawn.
+// The rhythm of a screen that is left alone. What moves only to be alive begins its motions together, in a
+// gust every few seconds, and rests in between: most frames are then equal to the one before, and need not be
+// drawn.
 #pragma once
 
 #include <cstdint>

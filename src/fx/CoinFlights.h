@@ -1,5 +1,6 @@
-// Coins that were won fly to the balance that counts them. The player owns them already when they start: a landing only
-// lets the counter count up. They live under the main manager's object and so outlast a change of scene.
+// Coins that were won fly to the balance that counts them. The player owns them already when they start: a
+// landing only lets the counter count up. They live under the main manager's object and so outlast a change
+// of scene.
 #pragma once
 
 #include <optional>
@@ -20,7 +21,8 @@ class ICoinCounter {
 // How many coins each icon of a shower stands for; the last one takes the rest.
 constexpr int CoinsPerIcon(int coins) { return std::max(coins / (coins / 60 + 7), 1); }
 
-// One icon: grows where it was won (with a distance it bursts out there first), rests, and swings over to its aim.
+// One icon: grows where it was won (with a distance it bursts out there first), rests, and swings over to its
+// aim.
 class FlyingCoin : public Effect {
  public:
   void OnCreate() override;
@@ -44,8 +46,8 @@ class FlyingCoin : public Effect {
 // An icon on its way to the coin balance.
 class FxMapCoinToCoins : public FlyingCoin {
  public:
-  // All the icons for so many coins, and their amount, from a place of the world. With `burst` they leap up first, as out
-  // of a chest. Who sends the coins announced in `mapState.flyingCoins` sets that to 0.
+  // All the icons for so many coins, and their amount, from a place of the world. With `burst` they leap up
+  // first, as out of a chest. Who sends the coins announced in `mapState.flyingCoins` sets that to 0.
   static void Shower(int coins, Vec2 from, float delay, bool burst = false);
   static bool AnyFlying();
 

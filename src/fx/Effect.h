@@ -15,12 +15,17 @@
 inline float MoveTowards(float value, float target, float step) {
   return std::abs(target - value) <= step ? target : value + Sign(target - value) * step;
 }
+inline Vec2 MoveTowards(Vec2 from, Vec2 to, float step) {
+  const float way = (to - from).Length();
+  return way <= step ? to : from + (to - from) * (step / way);
+}
 inline Vec2 Direction(float degrees) { return {Cos(degrees), Sin(degrees)}; }
 // The smooth step between two values.
 inline float SmoothStep(float a, float b, float t) { return Lerp(a, b, Smooth(t)); }
 
-// An effect's own element (T is SceneObject) or a component of it, used like a Ref. It reads before OnCreate too, which
-// an object out of sight has not had: an effect that is set up there takes its values, and waits until it is shown.
+// An effect's own element (T is SceneObject) or a component of it, used like a Ref. It reads before OnCreate
+// too, which an object out of sight has not had: an effect that is set up there takes its values, and waits
+// until it is shown.
 template <class T>
 class EffectPart {
  public:
@@ -76,8 +81,8 @@ class Effect : public Component {
   EffectPart<Image> im{*this};        // its image, where it has one
 };
 
-// An effect that takes its start values as late as possible: `setup` runs before the first use, and again until the
-// effect says that it is ready.
+// An effect that takes its start values as late as possible: `setup` runs before the first use, and again
+// until the effect says that it is ready.
 class SafeFx : public Effect {
  public:
   Ref<SceneObject> Transform() {

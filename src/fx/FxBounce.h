@@ -3,7 +3,8 @@
 
 #include "fx/Effect.h"
 
-// One frame of hops that die down: a hop takes 180 degrees, the next one is `percent` as high. False: at rest.
+// One frame of hops that die down: a hop takes 180 degrees, the next one is `percent` as high.
+// False: at rest.
 inline bool HopsOn(float& angle, float& height, float speed, float percent) {
   angle += speed * Time::Delta();
   if (angle < 180) return true;
@@ -33,7 +34,8 @@ class FxBounce final : public Effect {
   void Hop();
 
   BounceType type = BounceType::NORMAL;
-  float height = 0.5f, h = 0, angle = 0, delay = 0, delayTime = 5, speed = 1500, nextBouncePercent = 20, scaleI = 1;
+  float height = 0.5f, h = 0, angle = 0, delay = 0, delayTime = 5, speed = 1500, nextBouncePercent = 20,
+        scaleI = 1;
   bool bouncing = false, continuous = false, destroyMe = false;
   Vec2 position;  // at rest
 };

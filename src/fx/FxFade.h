@@ -1,4 +1,5 @@
-// The full-screen dimmer behind popups and scene changes. Hidden until it fades in, unless its template starts it IN.
+// Fades. FxFade is the full-screen dimmer behind popups and scene changes: hidden until it fades in, unless
+// its template starts it IN.
 #pragma once
 
 #include "engine/Callback.h"
@@ -28,4 +29,18 @@ class FxFade final : public Effect {
 
   float a = 0, pause = 0, alphaI = 0;
   Color color;
+};
+
+// Fades an element in and out with all that stands on it. Invisible whenever it is enabled.
+class FadeInOutCanvas final : public Component {
+ public:
+  void FadeInCanvas();
+  void FadeOutCanvas();
+  void OnCreate() override;
+  void OnEnable() override;
+  void Bind(Fields& f) override;
+
+ private:
+  Ref<CanvasGroup> _canvasGroup;
+  float Speed = 0.3f;  // seconds of a fade
 };

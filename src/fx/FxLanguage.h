@@ -1,5 +1,6 @@
-// The localised label: holds a text's key instead of the text, and shows it in the language of the moment with that
-// language's font and material. It sits beside a Text. Content files: <text key="YES" style="Title"/>.
+// The localised label: holds a text's key instead of the text, and shows it in the language of the moment
+// with that language's font and material. It sits beside a Text. In content files:
+//   <text key="YES" style="Title"/>
 #pragma once
 
 #include "engine/Component.h"

@@ -1,5 +1,5 @@
-// Which font each language is written in, and that font's material for each style of label. A label keeps its style
-// when the language changes.
+// Which font each language is written in, and that font's material for each style of label. A label keeps its
+// style when the language changes.
 #pragma once
 
 #include <map>
@@ -52,19 +52,4 @@ class FxLanguageMaterials final : public DataAsset, public IFxLanguageMaterials 
   std::vector<LanguageFontLink> _languageFontLinks;
   mutable std::map<std::string, const LanguageFont*> _fonts;  // by language
   mutable std::map<std::string, MaterialRef> _materials;      // by the name of the material they replace
-};
-
-// One material a language, for a label that needs its own.
-class FxLanguageMaterialPreset final : public DataAsset {
- public:
-  bool HasOverrideFor(const std::string& language) const { return m_MaterialPresets.contains(language); }
-  MaterialRef GetMaterialPresetForLanguage(const std::string& language) const;
-  void Bind(Fields& f) override;
-  void OnLoad() override;
-
- private:
-  MaterialRef m_FallbackMaterial;
-  std::vector<std::string> m_LanguageKeys;
-  std::vector<MaterialRef> m_MaterialValues;
-  std::map<std::string, MaterialRef> m_MaterialPresets;
 };

@@ -1,5 +1,5 @@
-// A heart that flies to the lives button of the map. Unlike a coin it brings what it shows: the life is added when it
-// lands. Hearts live under the main manager's object, so that a change of scene loses none.
+// A heart that flies to the lives button of the map. Unlike a coin it brings what it shows: the life is added
+// when it lands. Hearts live under the main manager's object, so that a change of scene loses none.
 #pragma once
 
 #include "fx/Effect.h"

@@ -1,5 +1,5 @@
 // The answer to a tap on something closed: the element shakes its head for a moment and stands as before.
-//   FxWobble::Start(padlock);
+//   FxWobble::Refuse(padlock);
 #pragma once
 
 #include "fx/Effect.h"
@@ -7,6 +7,7 @@
 class FxWobble final : public Effect {
  public:
   static void Start(Ref<SceneObject> element, float degrees = 14);  // anew, where it wobbles already
+  static void Refuse(Ref<SceneObject> element);                     // the same, with a dull sound
   void OnUpdate() override;
 
  private:

@@ -1,6 +1,6 @@
-// Spawners of the small things that fly about when something happens: rings, stars, fragments, bubbles, rays. Each
-// makes plain images under `canvas` at a world position; they end by themselves. For `Wave` and `RazireStars` the
-// position 0 0 means the canvas's own place.
+// Spawners of the small things that fly about when something happens: rings, stars, fragments, bubbles, rays.
+// Each makes plain images under `canvas` at a world position; they end by themselves. For `Wave` and
+// `RazireStars` the position 0 0 means the canvas's own place.
 #pragma once
 
 #include <span>
@@ -11,15 +11,16 @@ class PlokBricksConfigurator;
 
 class GeneralFx {
  public:
-  static Ref<SceneObject> Wave(Ref<SceneObject> canvas, Vec2 position, Color color, SpriteRef spr, float rI, float rF,
-                               float speed, float pause = 0, float angle = 0);
-  static void RazireStars(Ref<SceneObject> canvas, Vec2 position, Color color, SpriteRef spr, int number, float size,
-                          float radius, float speed, float timer, bool rotate);
+  static Ref<SceneObject> Wave(Ref<SceneObject> canvas, Vec2 position, Color color, SpriteRef spr, float rI,
+                               float rF, float speed, float pause = 0, float angle = 0);
+  static void RazireStars(Ref<SceneObject> canvas, Vec2 position, Color color, SpriteRef spr, int number,
+                          float size, float radius, float speed, float timer, bool rotate);
   // White stars that pop up within `spread` of the place, and fall.
   static void FallingStars(Ref<SceneObject> canvas, Vec2 position, int number, float spread);
   static void RazireChunks(Ref<SceneObject> canvas, Vec2 position, SpriteRef spr, int number, bool disappear,
                            float scaleI);
-  static void RazireBalloonChunks(Ref<SceneObject> canvas, Vec2 position, SpriteRef spr, Color color, int pieces);
+  static void RazireBalloonChunks(Ref<SceneObject> canvas, Vec2 position, SpriteRef spr, Color color,
+                                  int pieces);
   static void RazireBalloonParty(Ref<SceneObject> canvas, Vec2 position, SpriteRef circle);
   static void Bubbles(Ref<SceneObject> canvas, Vec2 position, int number, SpriteRef spr);
   // Sprites: upper left, upper right, lower left, lower right; for a chain the lock as well.
@@ -30,10 +31,12 @@ class GeneralFx {
   static void RazireRays(Ref<SceneObject> canvas, Vec2 position, SpriteRef sprElipse, int number, float timer,
                          float arc, bool h, bool v);
   // Two opposite rays from a brick; lengths in cells beyond it. No sprite: the blaster's ray.
-  static void RowBlast(const PlokBricksConfigurator& configurator, Ref<SceneObject> canvas, Vec2 position, Color color,
-                       float pause, float xLeft, float xRight, SpriteRef spr = {}, bool withEndWave = true);
-  static void ColBlast(const PlokBricksConfigurator& configurator, Ref<SceneObject> canvas, Vec2 position, Color color,
-                       float pause, float xUp, float xDown, SpriteRef spr = {}, bool withEndWave = true);
+  static void RowBlast(const PlokBricksConfigurator& configurator, Ref<SceneObject> canvas, Vec2 position,
+                       Color color, float pause, float xLeft, float xRight, SpriteRef spr = {},
+                       bool withEndWave = true);
+  static void ColBlast(const PlokBricksConfigurator& configurator, Ref<SceneObject> canvas, Vec2 position,
+                       Color color, float pause, float xUp, float xDown, SpriteRef spr = {},
+                       bool withEndWave = true);
 };
 
 // A ring that grows and fades over the last 40 % of its growth. Destroys its element, unless it repeats.
@@ -93,4 +96,16 @@ class FxRazireRays final : public Effect {
   float timer = 1, delay = 0, arc = 360, angle = 0;
   Vec2 origin;
   bool h = false, v = false;
+};
+
+// A small star that pops up and falls. Starts by itself; destroys its element.
+class FxFallStar final : public Effect {
+ public:
+  void OnCreate() override;
+  void OnStart() override;
+  void OnUpdate() override;
+
+ private:
+  Vec2 v;
+  float rotation = 0;
 };

@@ -1,6 +1,7 @@
-// Pictures and names of goods. With the energy system on, every heart is a battery and every word about lives one about
-// energy; that is asked anew at each call. In content files:
-//   <image><SwapHeartSprite ImageID="InfiniteLife"/></image>     <text><GetLivesText tag="REFILL_FULL_INFO"/></text>
+// Pictures and names of goods. With the energy system on, every heart is a battery and every word about lives
+// one about energy; that is asked anew at each call. In content files:
+//   <image><SwapHeartSprite ImageID="InfiniteLife"/></image>
+//   <text><GetLivesText tag="REFILL_FULL_INFO"/></text>
 #pragma once
 
 #include <string_view>

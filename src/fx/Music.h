@@ -1,5 +1,5 @@
-// The background music: four looping songs, of which only the one that plays is held, and three short jingles. While the
-// music setting is off nothing starts.
+// The background music: four looping songs, of which only the one that plays is held, and three short
+// jingles. While the music setting is off nothing starts.
 #pragma once
 
 #include "engine/Scene.h"

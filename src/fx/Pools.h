@@ -1,5 +1,5 @@
-// Ready-made copies of the animations that blasts and boosters show many times a second: the pool, the table of
-// templates, and the components that fill the pool and bring copies back.
+// Ready-made copies of the animations that blasts and boosters show many times a second: the pool, the table
+// of templates, and the components that fill the pool and bring copies back.
 #pragma once
 
 #include <unordered_map>
@@ -61,8 +61,8 @@ class PlokAnimConfig final : public DataAsset {
   void Bind(Fields& f) override;
 
  private:
-  Ref<SceneObject> _animColBlaster, _animRowBlaster, _animStarBlaster, _animBombColBlaster, _animBombRowBlaster,
-      _animBombStarBlaster;
+  Ref<SceneObject> _animColBlaster, _animRowBlaster, _animStarBlaster, _animBombColBlaster,
+      _animBombRowBlaster, _animBombStarBlaster;
   BrickAnimationGroup _superExplosion, _bigExplosion, _mediumExplosion, _smallExplosion;
 };
 

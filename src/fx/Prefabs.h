@@ -1,6 +1,6 @@
-// Copies of interface templates: where effects, panels and the board get their elements from. Without a template it is
-// the main manager's plain image. A copy under a parent keeps its placement there; a sprite, where given, goes onto
-// its image.
+// Copies of interface templates: where effects, panels and the board get their elements from. Without a
+// template it is the main manager's plain image. A copy under a parent keeps its placement there; a sprite,
+// where given, goes onto its image.
 #pragma once
 
 #include "engine/Scene.h"
@@ -21,11 +21,8 @@ Ref<SceneObject> CreatePrefabAnchored(Ref<SceneObject> parent, Vec2 position, Re
                                       SpriteRef spr = {});
 
 Ref<ParticleSystem> CreateParticlePrefab(Ref<SceneObject> parent, Ref<SceneObject> prefab);
-Ref<ParticleSystem> CreateParticlePrefabAt(Ref<SceneObject> parent, Vec2 worldPosition, Ref<SceneObject> prefab);
-
-// A new element that shows objects as if they were images (GameObjectAsImage).
-Ref<SceneObject> CreatePrefabImage(Ref<SceneObject> parent, Ref<SceneObject> content, int order, std::string name);
-Ref<SceneObject> CreatePrefabImage(Ref<SceneObject> parent, int order, std::string name);
+Ref<ParticleSystem> CreateParticlePrefabAt(Ref<SceneObject> parent, Vec2 worldPosition,
+                                           Ref<SceneObject> prefab);
 
 // The map's section; none, with an error logged, where that section has no template.
 Ref<SceneObject> LoadSectionPrefab(Ref<SceneObject> parent, int sectionNum);

@@ -1,6 +1,6 @@
-// Every sound effect of the game, one operation each; silent while the sound setting is off. Most are mixed over each
-// other on one source. Those that must not pile up share a pool of sources: a group of sounds (all coins, all ice)
-// remembers the source it used last and starts again there instead of on top of itself.
+// Every sound effect of the game, one operation each; silent while the sound setting is off. Most are mixed
+// over each other on one source. Those that must not pile up share a pool of sources: a group of sounds (all
+// coins, all ice) remembers the source it used last and starts again there instead of on top of itself.
 #pragma once
 
 #include <map>
@@ -112,9 +112,9 @@ class Sounds final : public Component {
   ClipRef sfx_map_build_monument;
 
   // The pool source that each group used last.
-  int channelBigBoy = 0, channelBlastStar = 0, channelRowCol = 0, channelClone = 0, channelWood = 0, channelMatch = 0,
-      channelHit = 0, channelFall = 0, channelBlast = 0, channelIce = 0, channelChain = 0, channelMap = 0,
-      channelCoins = 0, channelButtons = 0, channelGeneral = 0;
+  int channelBigBoy = 0, channelBlastStar = 0, channelRowCol = 0, channelClone = 0, channelWood = 0,
+      channelMatch = 0, channelHit = 0, channelFall = 0, channelBlast = 0, channelIce = 0, channelChain = 0,
+      channelMap = 0, channelCoins = 0, channelButtons = 0, channelGeneral = 0;
 };
 
 // On the template of the largest explosion: its colour's sound, each time a copy out of the pool is shown.

@@ -1,5 +1,5 @@
-// Swings and slides that are worked out frame by frame: popups and mascot panels that swing in from an offset, store
-// rows, and small helpers of templates.
+// Swings that are worked out frame by frame: popups and mascot panels that swing in from an offset, and the
+// rows of the store. Those that move by an animator are in WindowFx.h.
 #pragma once
 
 #include "engine/Tween.h"
@@ -52,43 +52,4 @@ class FxMoveInOutStoreItem final : public Effect {
   float radiusX = 10, lerp = 0, delay = 0;
   Vec2 positionI;
   bool moveIn = true, isClosed = false, inverseOut = true;
-};
-
-class FadeInOutCanvas final : public Component {
- public:
-  void FadeInCanvas();
-  void FadeOutCanvas();
-  void OnCreate() override;
-  void OnEnable() override;
-  void Bind(Fields& f) override;
-
- private:
-  void FadeTo(float alpha, Ease ease);
-  Ref<CanvasGroup> _canvasGroup;
-  float Speed = 0.3f;  // seconds of a fade
-};
-
-// Slides an element sideways by a curve: to the left when it shows, to the right when it hides.
-class CustomTweener final : public Component {
- public:
-  void ExecuteAnimation(bool shouldShow);
-  void Bind(Fields& f) override;
-
- private:
-  Routine Slide(float distance);
-  float ChosenValue = 0, Speed = 1;
-  Curve TweenCurve;
-  std::optional<Vec2> objectPos;  // at rest; taken at the first use
-};
-
-// Plays a row of sprites on an image at regular pauses, in real time.
-class UISpriteAnim final : public Effect {
- public:
-  void OnUpdate() override;
-  void Bind(Fields& f) override;
-
- private:
-  float m_duration = 0.5f, m_waitingTime = 3;
-  std::vector<SpriteRef> m_sprites;
-  double m_nextAnim = 0;
 };

@@ -1,5 +1,5 @@
-// The texts and fonts of the player's language. Texts are in reading order; the label orders each line for the screen.
-// Loaded by the main manager at its start, and again by the settings when the language changes.
+// The texts and fonts of the player's language. Texts are in reading order; the label orders each line for
+// the screen. Loaded by the main manager at its start, and again by the settings when the language changes.
 #pragma once
 
 #include <memory>
@@ -15,7 +15,8 @@ class Font;
 class Texts {
  public:
   struct State {
-    std::optional<std::unordered_map<std::string, std::string>> languageJson;  // none before a table was loaded
+    // None before a table was loaded.
+    std::optional<std::unordered_map<std::string, std::string>> languageJson;
     std::shared_ptr<const Font> gameFont, gameTMPFont;
   };
   static inline State state;

@@ -1,5 +1,6 @@
-// How panels and buttons come and go by their animators' clips. A trigger is set, 0.2 s pass, and as soon as the clip
-// that plays then has not run out, the next step follows: so clips do their visible motion in 0.2 s and last longer.
+// How panels and buttons come and go by their animators' clips. A trigger is set, 0.2 s pass, and as soon as
+// the clip that plays then has not run out, the next step follows: so clips do their visible motion in 0.2 s
+// and last longer.
 #pragma once
 
 #include "engine/Animator.h"

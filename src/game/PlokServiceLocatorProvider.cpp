@@ -4,6 +4,8 @@
 #include "analytics/stream/Services.h"
 #include "backend/ILoginService.h"
 #include "backend/connection/OfflineBackend.h"
+#include "board/boosters/Services.h"
+#include "board/streak/Services.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/synced/Services.h"
 #include "data/synced/UserDataUpdateNotifier.h"
@@ -25,7 +27,7 @@
 #include "fx/FxServices.h"
 #include "game/Game.h"
 #include "game/OtherSide.h"
-#include "level/GameServices.h"
+#include "hosted/gateway/Services.h"
 #include "level/moves/Services.h"
 #include "shell/consent/Services.h"
 #include "shell/login/Services.h"
@@ -33,7 +35,6 @@
 #include "shell/tracking/Services.h"
 #include "social/device/Services.h"
 #include "social/facebook/Services.h"
-#include "social/gateway/Services.h"
 #include "store/boosters/Services.h"
 #include "store/catalogue/Services.h"
 #include "store/coins/Services.h"
@@ -92,7 +93,8 @@ void PlokServiceLocatorProvider::Configure() {
   RegisterQueueServices(_builder);
   RegisterConsentServices(_builder);
   RegisterTrackingServices(_builder);
-  RegisterGameServices(_builder);
+  RegisterBoosterServices(_builder);
+  RegisterStreakServices(_builder);
   RegisterOutOfMovesServices(_builder);
   RegisterDashServices(_builder);
   RegisterContestServices(_builder);

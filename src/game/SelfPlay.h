@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "board/LevelPlayer.h"
+#include "board/autoplay/LevelPlayer.h"
 
 class Driver;
 

@@ -1,5 +1,5 @@
-// The rabbit in the magic hat, who keeps the blasters of the hat trick. It brings them at the start of a level,
-// and warns the player who is about to lose them.
+// The rabbit in the magic hat, who keeps the blasters of the hat trick. It brings them at the start of a
+// level, and warns the player who is about to lose them.
 #pragma once
 
 #include "engine/Scene.h"

@@ -1,5 +1,5 @@
-// The clock and the coins of a bonus level. The clock stands still while a store is open. The coins are the player's when
-// the time is up; the windows that follow only show them.
+// The clock and the coins of a bonus level. The clock stands still while a store is open. The coins are the
+// player's when the time is up; the windows that follow only show them.
 #pragma once
 
 #include "engine/Scene.h"

@@ -1,4 +1,5 @@
-// The bottom panel of the game screen: the booster buttons and the settings button; on a bonus level a timer panel.
+// The bottom panel of the game screen: the booster buttons and the settings button; on a bonus level a timer
+// panel.
 #pragma once
 
 #include "board/BoardTypes.h"
@@ -27,7 +28,7 @@ class GameBottomPanel final : public Component {
   Ref<FxMoveInOutTab> tabInOut, timerTabInOut;
   Ref<FxPopInOut> configInOut;
   bool hasTab = false;  // it was opened in this level: the first ones are played without boosters
-  Ref<SceneObject> undoBrickBoosterButtonPositions, rowBrickBoosterButtonPositions, colBrickBoosterButtonPositions,
-      starBrickBoosterButtonPositions, wildBrickBoosterButtonPositions;
+  Ref<SceneObject> undoBrickBoosterButtonPositions, rowBrickBoosterButtonPositions,
+      colBrickBoosterButtonPositions, starBrickBoosterButtonPositions, wildBrickBoosterButtonPositions;
   LazySLV<IMessageHub> hub{"Game"};
 };

@@ -1,6 +1,6 @@
-// The mascot as a guide: swings in from the side, speaks in a bubble, points with a hand, and can lay a catcher over the
-// whole screen whose tap brings a scripted sequence on. Lessons, the map and the panels of a level all use the same few
-// operations. One in each scene.
+// The mascot as a guide: swings in from the side, speaks in a bubble, points with a hand, and can lay a
+// catcher over the whole screen whose tap brings a scripted sequence on. Lessons, the map and the panels of a
+// level all use the same few operations. One in each scene.
 #pragma once
 
 #include "engine/Scene.h"

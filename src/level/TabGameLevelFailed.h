@@ -11,7 +11,8 @@ class TabGameLevelFailed final : public LevelWindow {
   void PlayAgain();
   void CloseX() override;
 
-  // Records a lost attempt: lives, how kind the next one is, statistics. Every way to lose a level runs it once.
+  // Records a lost attempt: lives, how kind the next one is, statistics. Every way to lose a level runs it
+  // once.
   static void ProcessLevelFailure();
 
   void OnCreate() override { Instance.Claim(*this); }

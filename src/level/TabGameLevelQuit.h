@@ -1,5 +1,5 @@
-// Asks whether the player really wants to leave a running level; where a hat trick is at stake, the rabbit asks
-// once more. Who has nothing to lose is not asked, and before the first throw the life comes back.
+// Asks whether the player really wants to leave a running level; where a hat trick is at stake, the rabbit
+// asks once more. Who has nothing to lose is not asked, and before the first throw the life comes back.
 #pragma once
 
 #include "level/LevelWindow.h"

@@ -1,6 +1,6 @@
-// The level map: lands of 15 levels, one above the other, that scroll under a finger. It shows what the last level
-// brought (bricks for a monument, stars, the way to the next level, an open door), then hands over to the player and to
-// the popup queue. Lands come and go with the part of the map that is in sight. Files, in lands/:
+// The level map: lands of 15 levels, one above the other, that scroll under a finger. It shows what the last
+// level brought (bricks for a monument, stars, the way to the next level, an open door), then hands over to
+// the player and to the popup queue. Lands come and go with the part of the map that is in sight. In lands/:
 //   Map.cpp          the opening of the scene, levels and windows
 //   Map.Scroll.cpp   fingers, scrolling, the lands in sight
 #pragma once
@@ -38,7 +38,8 @@ class Map final : public Component, public PointerHandler, public IMapStage {
   Ref<SceneObject> brickPrefab, friendPrefab, levelPrefab, starCounterPrefab, sparkPrefab, cardPrefab;
 
   // ---- Levels and windows
-  // Opens the panel of an unlocked level, which lets the queue go on when it closes; a refusal lets it go on at once.
+  // Opens the panel of an unlocked level, which lets the queue go on when it closes; a refusal lets it go on
+  // at once.
   void SelectLevel(const std::shared_ptr<Level>& level, float delay, bool forceOpen);
   bool ValidClick() const { return dragActive && dragDistance < 0.1f; }
   static bool ShouldShowLevelEndBanner();  // every level is won and no sky is left to open

@@ -1,6 +1,6 @@
-// The map's interface: the buttons over the map, popped in and out together by every window that covers it. While it is
-// open it lets the buttons of the tournaments know once a second how things stand. It finds its buttons among its
-// children (content/Map/Hud.xml), and lives in the map's scene.
+// The map's interface: the buttons over the map, popped in and out together by every window that covers it.
+// While it is open it lets the buttons of the tournaments know once a second how things stand. It finds its
+// buttons among its children (content/Map/Hud.xml), and lives in the map's scene.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,5 @@
-// The map's button for requests of friends, with the number of those that wait. While it is there it asks for new ones
-// every five minutes.
+// The map's button for requests of friends, with the number of those that wait. While it is there it asks for
+// new ones every five minutes.
 #pragma once
 
 #include "engine/Scene.h"

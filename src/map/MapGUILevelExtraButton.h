@@ -1,5 +1,5 @@
-// The map's button to the extra levels, for players who have won all others, with the cups won there. After such a win it
-// celebrates the new cup, and it is the one that hands the map to the player.
+// The map's button to the extra levels, for players who have won all others, with the cups won there. After
+// such a win it celebrates the new cup, and it is the one that hands the map to the player.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,6 @@
-// A level on the map: its number, its stars, and a box of bricks until it is won. A tap opens its panel. After a win it
-// shows what that brought: the bricks go to its monument, the new stars appear, and the map goes on with its pointer.
+// A level on the map: its number, its stars, and a box of bricks until it is won. A tap opens its panel.
+// After a win it shows what that brought: the bricks go to its monument, the new stars appear, and the map
+// goes on with its pointer.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,6 @@
-// One land of the map: its 15 levels on their places, three monuments that the won levels build, the faces of friends,
-// and at its upper end a door before a sky that hides what comes next. The map makes and destroys it as it scrolls.
+// One land of the map: its 15 levels on their places, three monuments that the won levels build, the faces of
+// friends, and at its upper end a door before a sky that hides what comes next. The map makes and destroys it
+// as it scrolls.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,5 @@
-// The album of monuments: a card for each that the player has come past, face up once its five levels have all their
-// stars. It covers the whole map; a tap on a card leads back there, to that monument.
+// The album of monuments: a card for each that the player has come past, face up once its five levels have
+// all their stars. It covers the whole map; a tap on a card leads back there, to that monument.
 #pragma once
 
 #include <string>
@@ -14,9 +14,8 @@ class Plokpedia final : public StackableWindow {
  public:
   static inline Once<Plokpedia> Instance;
 
-  // Cards and monuments share their numbers, from 0 along the map.
-  static Ref<SceneObject> CreateFigure(int cardId,
-                                       Ref<SceneObject> parent);  // none where there is no drawing
+  // Cards and monuments share their numbers, from 0 along the map. No figure where there is no drawing.
+  static Ref<SceneObject> CreateFigure(int cardId, Ref<SceneObject> parent);
   static bool IsWon(int cardId);
   std::string MonumentName(int cardId) const;
   void LoadMonumentNames();  // of the present language

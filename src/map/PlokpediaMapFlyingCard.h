@@ -1,5 +1,5 @@
-// A newly won card: it rises out of its monument's chest, turns face up, and flies to the album's button. It lives under
-// the map's interface, and destroys its element when it arrives.
+// A newly won card: it rises out of its monument's chest, turns face up, and flies to the album's button. It
+// lives under the map's interface, and destroys its element when it arrives.
 #pragma once
 
 #include "fx/Effect.h"

@@ -1,5 +1,5 @@
-// Where requests take their turns: finds the route, checks the session, runs the endpoint in a transaction, and
-// lets long polls and faults rest. Knows nothing of HTTP; the Server's door calls it from many threads.
+// Where requests take their turns: finds the route, checks the session, runs the endpoint in a transaction,
+// and lets long polls and faults rest. Knows nothing of HTTP; the Server's door calls it from many threads.
 #pragma once
 
 #include <condition_variable>

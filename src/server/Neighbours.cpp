@@ -85,8 +85,8 @@ std::int64_t WinsEver(const Neighbour& n, Moment now) {
   return sitting.before + sitting.WinsBy(now);
 }
 
-// Levels won for the first time, the extra ones included. Each neighbour draws ever nearer to a count of their own,
-// so that the road has people on all its stretches for good.
+// Levels won for the first time, the extra ones included. Each neighbour draws ever nearer to a count of
+// their own, so that the road has people on all its stretches for good.
 int Way(const Neighbour& n, Moment now, int levels) {
   const double reach = (int(n.temperament) + double(Dice(n.seed, 3) % 1500) / 1000) / 2.8;
   const double wins = n.Wins(Founding, now) + 200, patience = 60.0 * Habits[n.temperament].winsADay;

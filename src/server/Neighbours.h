@@ -1,5 +1,6 @@
 // The invented players who fill boards, races and clans. All that they do is a function of their seed and the
-// clock: nothing runs in the background, a restart changes nothing, and a test knows their score next Tuesday.
+// clock: nothing runs in the background, a restart changes nothing, and a test knows their score next
+// Tuesday.
 #pragma once
 
 #include "server/Service.h"

@@ -17,8 +17,8 @@ class Rules {
   const JsonValue& operator[](std::string_view name) const { return files[name]; }
   JsonValue& Edit(std::string_view name) { return files.Edit(name); }
   int Levels() const { return levels; }  // on the game's road
-  std::optional<std::string> Bytes(
-      std::string_view path) const;  // of any content file; never a player's path
+  // Of any content file; never a player's path.
+  std::optional<std::string> Bytes(std::string_view path) const;
 
  private:
   std::vector<std::string> folders;

@@ -1,5 +1,7 @@
 // The other side of the wire for everything online: HTTP on loopback, state as rows in one SQLite file.
-// The game embeds one, plok-server wraps one, tests make their own. Its services: see Service.h.
+// The game embeds one, plok-server wraps one, tests make their own. A request goes from here to the Desk, and
+// on to a Service: those of the maker's backend are in maker/, those of the hosted one (clans, leagues) in
+// hosted/. Both know the same People and Neighbours, keep their rows in the Store, and follow the Rules.
 #pragma once
 
 #include <functional>
@@ -9,7 +11,8 @@
 
 namespace server {
 
-// What a test makes of the next answers. With LOST, HALF and `late` the work is done, but the client can't know.
+// What a test makes of the next answers. With LOST, HALF and `late` the work is done, but the client can't
+// know.
 struct Fault {
   static constexpr int Always = 1 << 30;
 
@@ -41,7 +44,8 @@ class Server {
     std::function<void(const Exchange&)> witness;  // called on the server's threads, one at a time
   };
 
-  // Takes the port, or throws. The rest starts on a thread of its own; early requests wait in the port's queue.
+  // Takes the port, or throws. The rest starts on a thread of its own; early requests wait in the port's
+  // queue.
   explicit Server(Options options);
   ~Server();  // ends within milliseconds, long polls too
   std::string Url() const;
@@ -50,11 +54,13 @@ class Server {
 
   // ---- For a clock that is stepped.
   void Tick();  // it has moved: wakes the requests whose time has come
-  // Requests that rest until the clock moves or the store changes (long polls, faults), by their callers' ports.
+  // Requests that rest until the clock moves or the store changes (long polls, faults), by their callers'
+  // ports.
   std::vector<int> Held();
 
   // ---- For tests.
-  // Of the requests whose "METHOD /path" contains the text, known to a service or not. The latest switch counts.
+  // Of the requests whose "METHOD /path" contains the text, known to a service or not. The latest switch
+  // counts.
   void Fail(std::string_view request, Fault fault);
   void Mend();                                      // all switches off; what they hold goes on
   void Do(const std::function<void(Call&)>& work);  // one transaction, as an endpoint has it

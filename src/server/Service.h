@@ -33,7 +33,6 @@ struct Call {
   std::string requestId;    // the header "request_id"
   JsonValue query;          // texts, the path's {names} too; a repeated name's values joined by commas
   JsonValue body;
-  JsonValue memo;  // for a long poll: what it leaves here is still there when it is asked again
 };
 
 struct Answer {

@@ -14,15 +14,16 @@ extern const Service wire, players, messages, boards, tournaments, clans, chat, 
 }
 
 const std::vector<const Service*>& AllServices() {
+  // clang-format off
   static const std::vector<const Service*> all{
-      // The maker's backend.
-      &people, &accounts, &profiles, &progress, &configuration, &consent,  &events,
-      &social, &shop,     &messages, &bonuses,  &races,         &contests,
-
-      // The hosted backend.
-      &hosted::wire, &hosted::players, &hosted::messages, &hosted::boards, &hosted::tournaments, &hosted::clans,
-      &hosted::chat, &hosted::neighbourhood,
-  };
+      &people,
+      // maker/
+      &accounts, &profiles, &progress, &configuration, &consent, &events, &social, &shop, &messages, &bonuses,
+      &races, &contests,
+      // hosted/
+      &hosted::wire, &hosted::players, &hosted::messages, &hosted::boards, &hosted::tournaments,
+      &hosted::clans, &hosted::chat, &hosted::neighbourhood};
+  // clang-format on
   return all;
 }
 

@@ -1,5 +1,5 @@
-// The badges that a clan can choose from: content/ClanIconList.xml. A clan's icon code is a place in this list,
-// so new badges go to its end. A screen binds the asset by its path: m_clanIconList="ClanIconList".
+// The badges that a clan can choose from: content/ClanIconList.xml. A clan's icon code is a place in this
+// list, so new badges go to its end. A screen binds the asset by its path: m_clanIconList="ClanIconList".
 #pragma once
 
 #include "engine/Graphic.h"

@@ -1,5 +1,5 @@
-// Tells friends about the game through the platform's dialog. Each text ends with a link to the game's page in
-// the player's language. Nobody learns whether the player went through with it.
+// Tells friends about the game through the platform's dialog. Each text ends with a link to the game's page
+// in the player's language. Nobody learns whether the player went through with it.
 #pragma once
 
 #include <string>

@@ -1,7 +1,7 @@
 #include "social/LeaderboardRowData.h"
 
 #include "data/state/ProgressState.h"
-#include "social/GameSparksManager.h"
+#include "hosted/GameSparksManager.h"
 
 LeaderboardRowData::LeaderboardRowData(std::string name, int score1, int score2, std::string id,
                                        std::int64_t rank, bool isSocial, bool isYou, int reward)

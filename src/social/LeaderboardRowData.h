@@ -1,5 +1,5 @@
 // One row of any ranked list: players, clans, members, friends. Whoever makes a list owns its rows; the
-// helpers for lists of them are in GameSparksExtensionMethods.h.
+// helpers for lists of them are in hosted/GameSparksExtensionMethods.h.
 #pragma once
 
 #include <concepts>

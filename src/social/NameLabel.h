@@ -1,4 +1,5 @@
-// The name of a friend or of another player comes from outside, and may be of any length and hold any character.
+// The name of a friend or of another player comes from outside, and may be of any length and hold any
+// character.
 #pragma once
 
 #include <string>

@@ -1,4 +1,5 @@
-// The list of friends to send lives to, or to ask for some. One stands on the map and one in the level's scene.
+// The list of friends to send lives to, or to ask for some. One stands on the map and one in the level's
+// scene.
 #pragma once
 
 #include "shell/StackableWindow.h"

@@ -1,5 +1,5 @@
-// Shows messages from the operators inside the game, one popup after another, and carries out what they offer.
-// Everybody who asks the container gets one of his own.
+// Shows messages from the operators inside the game, one popup after another, and carries out what they
+// offer. Everybody who asks the container gets one of his own.
 #pragma once
 
 #include <string>
@@ -14,8 +14,8 @@ struct InAppMessage;
 class IInAppMessageCommand {
  public:
   virtual ~IInAppMessageCommand() = default;
-  // The follow-up runs when a popup closes, or once when there is none to show. Resolves at the end of the pass,
-  // after its InAppPurchasedMessage, with whether anything was shown.
+  // The follow-up runs when a popup closes, or once when there is none to show. Resolves at the end of the
+  // pass, after its InAppPurchasedMessage, with whether anything was shown.
   virtual IPromise<bool> ShowInAppMessages(std::string messageType, Callback<> additionSteps = {}) = 0;
   // One type after another; ends when the last message is closed.
   virtual Routine ShowMultipleInAppMessages(std::vector<std::string> messageTypes) = 0;

@@ -1,5 +1,5 @@
-// What the store sells, and whether it can sell now. It fills itself after the login. What has an answer here is that
-// of a catalogue without products.
+// What the store sells, and whether it can sell now. It fills itself after the login. What has an answer here
+// is that of a catalogue without products.
 #pragma once
 
 #include "engine/Callback.h"

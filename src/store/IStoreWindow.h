@@ -1,5 +1,5 @@
-// The windows in which something is bought. While one is on the screen, or on its way, coin buttons open no other and the
-// clock of a bonus level stands still.
+// The windows in which something is bought. While one is on the screen, or on its way, coin buttons open no
+// other and the clock of a bonus level stands still.
 #pragma once
 
 #include "engine/Scene.h"

@@ -1,5 +1,5 @@
-// A window in which something is bought for coins. While the player fetches some, it waits out of sight but stays open,
-// so that the map's buttons stay away.
+// A window in which something is bought for coins. While the player fetches some, it waits out of sight but
+// stays open, so that the map's buttons stay away.
 #pragma once
 
 #include "shell/StackableWindow.h"

@@ -6,7 +6,7 @@
 
 #include <sstream>
 
-#include "board/LevelPlayer.h"
+#include "board/autoplay/LevelPlayer.h"
 #include "data/LevelFile.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/state/ProgressState.h"

@@ -1,8 +1,8 @@
 // The scene "Game" as the player sees it: the board with its pictures and effects, played through taps.
 // PICTURES=/tmp/board ./build/test/plok_tests --gtest_filter='GameScene*' saves what it looks like.
-#include "board/BoardTest.h"
 #include "board/BoardLook.h"
-#include "board/SampleLevels.h"
+#include "board/BoardTest.h"
+#include "board/autoplay/SampleLevels.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgressState.h"
 #include "engine/Driver.h"
@@ -23,7 +23,8 @@ class GameSceneTest : public testing::Test {
   static GameControl& Begin(Driver& play, const char* part) {
     auto level = std::make_shared<Level>();
     level->num = 12;
-    for (auto& fault : LevelFile::LoadParts(*level, JsonValue::Parse(part), 10)) ADD_FAILURE() << fault.Place("test");
+    for (auto& fault : LevelFile::LoadParts(*level, JsonValue::Parse(part), 10))
+      ADD_FAILURE() << fault.Place("test");
     progressState.worldLevelNum = 40;
     levelState.currentLevel = level;
     Scenes::Load("Game");
@@ -93,10 +94,12 @@ TEST_F(GameSceneTest, JarBricksFlyInTheirOwnColours) {
   auto first = [&] {
     return board.Flights().empty() ? nullptr : dynamic_cast<JarBrick*>(board.Flights().front().get());
   };
-  ASSERT_TRUE(play.Until([&] { return first() && first()->phase == JarBrick::Phase::FLYING && first()->lerp > 0.01f; }));
+  ASSERT_TRUE(play.Until(
+      [&] { return first() && first()->phase == JarBrick::Phase::FLYING && first()->lerp > 0.01f; }));
   auto bricks = play.Get("LineFront")->Children();
   ASSERT_EQ(bricks.size(), 3u);
-  auto ahead = std::max_element(bricks.begin(), bricks.end(), [](auto& a, auto& b) { return a->scale.x < b->scale.x; });
+  auto ahead = std::max_element(bricks.begin(), bricks.end(),
+                                [](auto& a, auto& b) { return a->scale.x < b->scale.x; });
   EXPECT_EQ((*ahead)->Get<Image>()->sprite,
             ServiceLocator::Resolve<PlokBricksConfigurator>()->GetAtlasSpriteFromColor(first()->color));
 }

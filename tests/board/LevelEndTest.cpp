@@ -4,8 +4,8 @@
 #include "data/state/LivesState.h"
 #include "data/state/MapState.h"
 #include "data/state/ProgressState.h"
+#include "hosted/ScriptedKit.h"
 #include "shell/MainManager.h"
-#include "social/ScriptedKit.h"
 
 namespace {
 

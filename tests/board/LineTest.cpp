@@ -1,7 +1,7 @@
 // The feed line: moves, colours to come, boosters that ride on next bricks; and how helpful it is.
 #include "board/BoardTest.h"
-#include "board/GameScore.h"
 #include "data/state/LevelState.h"
+#include "level/panels/GameScore.h"
 
 namespace {
 

@@ -3,14 +3,15 @@
 #include <set>
 
 #include "board/BoardTest.h"
-#include "board/SampleLevels.h"
+#include "board/autoplay/SampleLevels.h"
 #include "data/state/HatTrickState.h"
 
 namespace {
 
 class PlayTest : public BoardTest {};
 
-// Every kind of brick in every shape of board, with throws into cascades, boosters, undos and continues at random.
+// Every kind of brick in every shape of board, with throws into cascades, boosters, undos and continues at
+// random.
 TEST_F(PlayTest, MadeUpLevelsAlwaysSettle) {
   for (std::uint64_t seed = 1; seed <= 150; seed++) {
     LevelPlayer player{.seed = seed, .wild = true};

@@ -1,6 +1,6 @@
 // How kind the next attempt will be, and where bricks from above drop in.
 #include "board/BoardTest.h"
-#include "board/WildBrickConfig.h"
+#include "board/boosters/WildBrickConfig.h"
 #include "data/PlokConfigurations.h"
 #include "data/state/HatTrickState.h"
 #include "data/state/ProgressState.h"

@@ -1,4 +1,5 @@
-// The developers' windows and keys in the whole game, worked by taps against the server; and that a player has none.
+// The developers' windows and keys in the whole game, worked by taps against the server; and that a player
+// has none.
 #include <gtest/gtest.h>
 
 #include "data/state/ProgressState.h"
@@ -12,13 +13,13 @@
 #include "fx/Pools.h"
 #include "game/Game.h"
 #include "game/ShowScreen.h"
+#include "hosted/ScriptedKit.h"
 #include "map/Map.h"
 #include "platform/LocalSettings.h"
 #include "play/OnlineGame.h"
 #include "server/Rules.h"
 #include "shell/MainManager.h"
 #include "shell/PopupManager.h"
-#include "social/ScriptedKit.h"
 
 #define AWAIT(condition) ASSERT_TRUE(Play().Until([&] { return bool(condition); }, 30)) << #condition
 

@@ -2,7 +2,7 @@
 #include "economy/GoodsGame.h"
 #include "economy/IBonusManager.h"
 #include "economy/bonuses/BonusApiService.h"
-#include "server/Bonuses.h"
+#include "server/maker/Bonuses.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 // A player on the map, for the screens that give something.
-// PICTURES=/tmp/goods LANGUAGE_SHOWN=DE ./build/test/plok_tests --gtest_filter='Daily*' saves what they look like.
+// PICTURES=/tmp/goods LANGUAGE_SHOWN=DE ./build/test/plok_tests --gtest_filter='Daily*' saves what they look
+// like.
 #pragma once
 
 #include <gtest/gtest.h>

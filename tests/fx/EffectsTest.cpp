@@ -1,4 +1,5 @@
 // Windows, effects, labels, pools and the palette, with the clock stepped.
+#include "board/look/BrickFx.h"
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/state/LevelState.h"
@@ -9,9 +10,8 @@
 #include "engine/Resources.h"
 #include "framework/ServiceLocator.h"
 #include "fx/AtlasGUI2.h"
-#include "fx/BlasterRay.h"
-#include "fx/BrickFx.h"
 #include "fx/FxBounce.h"
+#include "fx/FxDisappear.h"
 #include "fx/FxFade.h"
 #include "fx/FxLanguage.h"
 #include "fx/FxLanguageMaterials.h"
@@ -255,7 +255,8 @@ TEST_F(EffectsTest, LabelKeepsItsStyleInTheFontOfEachLanguage) {
   auto text = NewObject("label")->Add<Text>();
   auto title = text->material = TextMaterial::Load("Materials/Title");
   ASSERT_TRUE(fonts && title);
-  for (auto [language, font] : {std::pair{"FR", "Fonts/OpenSans-Bold"}, {"JP", "Fonts/Keifont"}, {"EN", "Fonts/OpenSans-Bold"}}) {
+  for (auto [language, font] :
+       {std::pair{"FR", "Fonts/OpenSans-Bold"}, {"JP", "Fonts/Keifont"}, {"EN", "Fonts/OpenSans-Bold"}}) {
     fonts->Setup(language, text);
     EXPECT_EQ(text->font, Font::Load(font)) << language;
     EXPECT_EQ(text->material, title) << language;

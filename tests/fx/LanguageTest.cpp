@@ -1,6 +1,6 @@
 // The shipped texts: every key that a screen or the code asks for, and translations that keep values and
 // links.
-#include "fx/LanguageFile.h"
+#include "fx/texts/LanguageFile.h"
 
 #include <gtest/gtest.h>
 

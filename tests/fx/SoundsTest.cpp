@@ -12,13 +12,15 @@ struct SoundsTest : testing::Test {
   Ref<SceneObject> voices;
   void SetUp() override {
     voices = Instantiate(LoadTemplate("UI/Main"))->Find("Voices");
-    for (int i = 1; i <= 10; i++) sources.push_back(voices->Find("Voice" + std::to_string(i))->Get<SoundSource>());
+    for (int i = 1; i <= 10; i++)
+      sources.push_back(voices->Find("Voice" + std::to_string(i))->Get<SoundSource>());
   }
   // The sources that play a clip of that name.
   std::vector<int> Where(std::string_view name) {
     std::vector<int> found;
     for (int i = 0; i < int(sources.size()); i++)
-      if (auto& s = sources[std::size_t(i)]; s->Playing() && s->clip->name.ends_with(name)) found.push_back(i);
+      if (auto& s = sources[std::size_t(i)]; s->Playing() && s->clip->name.ends_with(name))
+        found.push_back(i);
     return found;
   }
   using Indices = std::vector<int>;

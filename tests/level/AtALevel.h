@@ -1,5 +1,6 @@
 // The whole game, standing before or in one small level, with stores that only note what they are asked.
-// PICTURES=/tmp/windows saves what it looks like on the way; SPEAK=DE and WIDTH=960 choose language and screen.
+// PICTURES=/tmp/windows saves what it looks like on the way; SPEAK=DE and WIDTH=960 choose language and
+// screen.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -3,6 +3,8 @@
 #pragma once
 
 #include "../board/BoardTest.h"
+#include "board/boosters/Services.h"
+#include "board/streak/Services.h"
 #include "data/PlokConfigurations.h"
 #include "data/state/LevelState.h"
 #include "data/state/LooksState.h"
@@ -15,7 +17,6 @@
 #include "fx/FxLanguage.h"
 #include "fx/FxServices.h"
 #include "fx/Texts.h"
-#include "level/GameServices.h"
 #include "level/Plokie.h"
 #include "messages/Boosters.h"
 #include "messages/Streak.h"
@@ -43,7 +44,8 @@ class GameScreen : public BoardTest {
     ContainerBuilder builder;
     builder.RegisterInstance(hub).As<IMessageHub>();
     builder.RegisterInstance(*executor).As<ICoroutineExecutor>();
-    RegisterGameServices(builder);
+    RegisterBoosterServices(builder);
+    RegisterStreakServices(builder);
     RegisterFxServices(builder);
     more(builder);
     ServiceLocator::state.container = builder.Build();
@@ -56,7 +58,9 @@ class GameScreen : public BoardTest {
     Run(0.05f);
     board = GameControl::Instance;
   }
-  void Open(const Rows& rows, const std::string& next, int pot = 30) { Open(MakeLevel({Part(rows, next)}, pot)); }
+  void Open(const Rows& rows, const std::string& next, int pot = 30) {
+    Open(MakeLevel({Part(rows, next)}, pot));
+  }
 
   void Run(float seconds) {
     for (int frames = int(std::lround(seconds * 60)); frames > 0; frames--) engine.Frame(1.0 / 60);

@@ -2,9 +2,11 @@
 #include "GameScreen.h"
 #include "Recorded.h"
 #include "analytics/app/Services.h"
-#include "board/WildBrickConfig.h"
+#include "board/boosters/WildBrickConfig.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgressState.h"
+#include "fx/WindowFx.h"
+#include "level/LessonBook.h"
 #include "level/Lessons.h"
 #include "shell/MainManager.h"
 
@@ -23,7 +25,8 @@ class LessonTest : public GameScreen {
     ASSERT_TRUE(LevelFile::LoadParts(*level, entry["DATA"], 10).empty());
     progressState.worldLevelId = number - 1;
     progressState.worldLevelNum = number;
-    hub.Subscribe<MatchMadeMessage>(always, [this](const MatchMadeMessage& m) { matches.push_back(m.Match); });
+    hub.Subscribe<MatchMadeMessage>(always,
+                                    [this](const MatchMadeMessage& m) { matches.push_back(m.Match); });
     Open(level);
   }
 
@@ -149,7 +152,8 @@ TEST_F(LessonTest, WhenToldToTapUndoTheFirstTapCounts) {
   TapAt({0, 4});
   ASSERT_TRUE(Until([this] { return board->lockedColumn >= 0 && Ready(); }));
   board->TapColumn(board->lockedColumn);
-  ASSERT_TRUE(Until([this] { return Label("Guide", "Bubble") == Texts::GetText("VADUDUVU_GAME_TUTORIAL_UNDOC"); }));
+  ASSERT_TRUE(
+      Until([this] { return Label("Guide", "Bubble") == Texts::GetText("VADUDUVU_GAME_TUTORIAL_UNDOC"); }));
   TapAt(Find("BottomPanel", "Undo")->WorldPosition());
   EXPECT_EQ(board->gameState, GameState::UNDO);
 }
@@ -174,7 +178,8 @@ TEST_F(LessonTest, ALessonAfterAnUndoCanBeAnswered) {
   ASSERT_TRUE(Until([this] { return Ready(); }));
   Run(1 / 60.0f);
   TapAt({0, 0});
-  ASSERT_TRUE(Until([] { return Plokie::Instance->tapToContinue; }, 4)) << "the tap right after the undo threw";
+  ASSERT_TRUE(Until([] { return Plokie::Instance->tapToContinue; }, 4))
+      << "the tap right after the undo threw";
   Run(2);
   TapAt({0, 4});
   EXPECT_TRUE(Until([this] { return Ready(); }));

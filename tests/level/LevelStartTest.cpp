@@ -1,4 +1,5 @@
-// The window before a level: what it shows, the boosters to start with, lives, the video and the friends' scores.
+// The window before a level: what it shows, the boosters to start with, lives, the video and the friends'
+// scores.
 #include "AtALevel.h"
 #include "data/state/LevelState.h"
 #include "data/state/LivesState.h"

@@ -1,4 +1,5 @@
-// The last move is gone: continues, undo, wild brick, the ways through the stores, and giving up. In both popups.
+// The last move is gone: continues, undo, wild brick, the ways through the stores, and giving up. In both
+// popups.
 #include "AtALevel.h"
 #include "data/state/HatTrickState.h"
 #include "data/state/LivesState.h"

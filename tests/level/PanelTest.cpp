@@ -2,10 +2,10 @@
 #include "GameScreen.h"
 #include "Recorded.h"
 #include "backend/connection/OfflineBackend.h"
-#include "board/BrickView.h"
+#include "board/look/BrickView.h"
 #include "data/state/MapState.h"
 #include "data/state/ProgressState.h"
-#include "fx/BrickFx.h"
+#include "fx/EndlessFx.h"
 #include "fx/SwingFx.h"
 #include "fx/WindowFx.h"
 #include "level/GameBonusTimerAndCoins.h"
@@ -41,13 +41,15 @@ class PanelTest : public GameScreen {
 
 TEST_F(PanelTest, BonusLevelHasItsClockAndCoinsInsteadOfScoreAndBoosters) {
   Begin();
-  EXPECT_TRUE(Shows("TopPanel", "Score") && Shows("BottomPanel", "Boosters") && Shows("CoinButton", "CoinPill"));
+  EXPECT_TRUE(Shows("TopPanel", "Score") && Shows("BottomPanel", "Boosters") &&
+              Shows("CoinButton", "CoinPill"));
   EXPECT_TRUE(Shows("BottomPanel", "SettingsButton"));
   Look("panels");
   BeginBonus();
   Run(3);
   EXPECT_TRUE(Shows("TopPanel", "BonusCoins") && Shows("BottomPanel", "Clock"));
-  EXPECT_FALSE(Shows("TopPanel", "Score") || Shows("CoinButton", "CoinPill") || Shows("BottomPanel", "SettingsButton"));
+  EXPECT_FALSE(Shows("TopPanel", "Score") || Shows("CoinButton", "CoinPill") ||
+               Shows("BottomPanel", "SettingsButton"));
   EXPECT_EQ(Label("BottomPanel", "Clock"), "57");
   Look("panels-bonus");
 }

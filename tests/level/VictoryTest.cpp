@@ -5,6 +5,7 @@
 #include "data/state/LivesState.h"
 #include "data/state/MapState.h"
 #include "data/state/ProgressState.h"
+#include "engine/Graphic.h"
 #include "framework/GeneralFunctions.h"
 #include "level/TabHatTrick.h"
 #include "level/TabLevelInfoPlay.h"

@@ -1,6 +1,6 @@
 // Icons take the first free place, and close the gap when one goes.
 #include "../engine/ContentFixture.h"
-#include "map/hud/MapGuiIconGrid.h"
+#include "map/spare/MapGuiIconGrid.h"
 
 namespace {
 

@@ -18,11 +18,11 @@
 #include "events/UIPlokieDashButton.h"
 #include "events/UITournamentButton.h"
 #include "fx/WindowFx.h"
+#include "hosted/GameSparksManager.h"
 #include "map/MapGUI.h"
 #include "map/MapGUIFacebookNotificationsButton.h"
 #include "map/hud/DashMapGUI.h"
 #include "map/hud/GameSparkTournamentMapGUI.h"
-#include "social/GameSparksManager.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include <filesystem>
 
 #include "engine/Files.h"
+#include "hosted/gateway/Requests.h"
 #include "server/Neighbours.h"
 #include "server/TestServer.h"
-#include "social/gateway/Requests.h"
 
 using server::Day, server::Hour, server::Minute;
 

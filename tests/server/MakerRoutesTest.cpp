@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/Sprite.h"
-#include "server/Bonuses.h"
 #include "server/TestServer.h"
+#include "server/maker/Bonuses.h"
 
 namespace server {
 extern const Service accounts, profiles, progress, configuration, consent, events, social, shop, messages,

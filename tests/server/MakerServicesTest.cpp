@@ -4,9 +4,9 @@
 
 #include "data/records/ChaseEvents.h"
 #include "data/records/DashEvents.h"
-#include "server/Bonuses.h"
 #include "server/Neighbours.h"
 #include "server/TestServer.h"
+#include "server/maker/Bonuses.h"
 
 using namespace server;
 

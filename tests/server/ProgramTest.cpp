@@ -98,7 +98,8 @@ TEST(ServerProgram, TwoPlayersRaceEachOtherAcrossItsRestart) {
   EXPECT_EQ(board["leaderboard"][0]["userId"], ben.Get("/login-service/me").body["userId"]);
 }
 
-// Saves a record at the maker's backend, again and again. Each save holds its own version, and is some pages long.
+// Saves a record at the maker's backend, again and again. Each save holds its own version, and is some pages
+// long.
 struct Saver {
   Caller caller;
   int answered = 0;

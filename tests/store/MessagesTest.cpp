@@ -1,4 +1,5 @@
-// What the server sends into the game: messages, offers on the map, and commands. Goods come once, whatever is lost.
+// What the server sends into the game: messages, offers on the map, and commands. Goods come once, whatever
+// is lost.
 #include "../Recorded.h"
 #include "FacebookTwin.h"
 #include "Shopper.h"
@@ -7,7 +8,7 @@
 #include "data/state/LivesState.h"
 #include "data/state/ProgressState.h"
 #include "engine/Device.h"
-#include "server/Bonuses.h"
+#include "server/maker/Bonuses.h"
 #include "store/ICommandExecutor.h"
 #include "store/inapp/InAppMessage.h"
 

@@ -1,6 +1,6 @@
-// A player on the map, with the whole store and a server behind it. The server's week: a gift on Monday, nothing on
-// Wednesday, a helping hand on Thursday, the sale on Saturday.
-// PICTURES=/tmp/store saves what it looks like on the way; SPEAK=DE and WIDTH=960 choose language and screen.
+// A player on the map, with the whole store and a server behind it. The server's week: a gift on Monday,
+// nothing on Wednesday, a helping hand on Thursday, the sale on Saturday. PICTURES=/tmp/store saves what it
+// looks like on the way; SPEAK=DE and WIDTH=960 choose language and screen.
 #pragma once
 
 #include <gtest/gtest.h>

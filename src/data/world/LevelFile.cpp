@@ -6,6 +6,7 @@
 #include <charconv>
 
 #include "framework/Json.h"
+#include "level/LessonBook.h"
 #include "level/Lessons.h"
 
 std::string LevelFault::Place(std::string_view file) const {

@@ -1,5 +1,5 @@
-// The shape of a panel of cheats: its pages, formats and keys, and how a cheat would be defined. The game has no
-// cheat, so the panel draws nothing and answers no key.
+// The shape of a panel of cheats: its pages, formats and keys, and how a cheat would be defined. The game has
+// no cheat, so the panel draws nothing and answers no key.
 #pragma once
 
 #include <any>

@@ -5,9 +5,9 @@
 #include "developer/DraggableGUI.h"
 #include "developer/tools/TypedNumber.h"
 #include "engine/Text.h"
+#include "hosted/GameSparksManager.h"
 #include "platform/HostedKit.h"
 #include "shell/PopupManager.h"
-#include "social/GameSparksManager.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
-// Buttons that take the player through a tournament by hand, and a label that says where it stands. It fills the
-// developers' window of the same name.
+// Buttons that take the player through a tournament by hand, and a label that says where it stands. It fills
+// the developers' window of the same name.
 #include "developer/tools/TypedNumber.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
+#include "hosted/GameSparksManager.h"
 #include "shell/PopupManager.h"
-#include "social/GameSparksManager.h"
 
 namespace {
 
@@ -23,10 +23,9 @@ class GameSparksTest final : public Component {
   void Bind(Fields& f) override {
     using T = GameSparksTest;
     f("m_inputField", m_inputField)("m_timeLeft", m_timeLeft);
-    f("OnTestButton", &T::OnTestButton)("OnTestButton2", &T::OnTestButton2)("OnTestButton3",
-                                                                            &T::OnTestButton3);
-    f("OnJoinButton", &T::OnJoinButton)("OnFinishButton", &T::OnFinishButton)("OnPostButton",
-                                                                              &T::OnPostButton);
+    f("OnTestButton", &T::OnTestButton)("OnTestButton2", &T::OnTestButton2);
+    f("OnTestButton3", &T::OnTestButton3)("OnJoinButton", &T::OnJoinButton);
+    f("OnFinishButton", &T::OnFinishButton)("OnPostButton", &T::OnPostButton);
   }
 
  private:

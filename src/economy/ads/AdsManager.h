@@ -1,5 +1,5 @@
-// The game's only way to the video service: decides whether this player gets videos, shows one at a time, and renews
-// the day's allowance of free lives.
+// The game's only way to the video service: decides whether this player gets videos, shows one at a time, and
+// renews the day's allowance of free lives.
 #pragma once
 
 #include <memory>

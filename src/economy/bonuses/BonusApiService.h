@@ -1,4 +1,5 @@
-// The client of the backend's bonus service. A refusal that the service explains fails with BonusesApiException.
+// The client of the backend's bonus service. A refusal that the service explains fails with
+// BonusesApiException.
 #pragma once
 
 #include "backend/ApiServiceBase.h"

@@ -1,6 +1,6 @@
-// Fetches the player's bonuses, collects them and grants their goods. A bonus is noted on the disk, under its player,
-// before the server is asked for it, and struck off in the save that grants it: so an answer that is lost, or a kill,
-// costs nothing and pays nothing twice.
+// Fetches the player's bonuses, collects them and grants their goods. A bonus is noted on the disk, under its
+// player, before the server is asked for it, and struck off in the save that grants it: so an answer that is
+// lost, or a kill, costs nothing and pays nothing twice.
 #pragma once
 
 #include <set>
@@ -32,7 +32,7 @@ class BonusManager final : public IBonusManager, public Tracked {
   LazySLV<IInternetConnectivity> _internetConnectivity;
   std::vector<Bonus> _starTournamentBonuses;
   std::set<std::int64_t> failedPrizes;  // of those, claimed in vain
-  std::string fetchedFor;          // whose they are
+  std::string fetchedFor;               // whose they are
   std::set<std::int64_t> granted;  // in this run: a list that was under way meanwhile may still name them
   bool _isGettingBonuses = false;
 };

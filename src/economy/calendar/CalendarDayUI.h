@@ -1,5 +1,5 @@
-// One day of the calendar (content/Calendar/Day.xml) with its one or two prizes, in the list or among the missed days.
-// The looks of the three types of days stand in content/DailyCalendarConfiguration.xml.
+// One day of the calendar (content/Calendar/Day.xml) with its one or two prizes, in the list or among the
+// missed days. The looks of the three types of days stand in content/DailyCalendarConfiguration.xml.
 #pragma once
 
 #include "data/records/DailyCalendarJson.h"

@@ -19,8 +19,8 @@ void DailyCalendar::Bind(Fields& f) {
   f("_claimButtonInOut", _claimButtonInOut)("_startOverButtonInOut", _startOverButtonInOut);
   f("_blankTemplate", _blankTemplate)("_dayTemplate", _dayTemplate)("_missedTemplate", _missedTemplate);
   f("_scrollAnimationDuration", _scrollAnimationDuration);
-  f("OnClaimClicked", &DailyCalendar::OnClaimClicked)("OnStartOverClicked",
-                                                      &DailyCalendar::OnStartOverClicked);
+  f("OnClaimClicked", &DailyCalendar::OnClaimClicked);
+  f("OnStartOverClicked", &DailyCalendar::OnStartOverClicked);
 }
 
 void DailyCalendar::Open(float delay, const PopupArgs& args) {

@@ -1,5 +1,5 @@
-// The daily calendar's popup: a list with the last day on top, which scrolls down to today. Missed days stand in one
-// panel in the place of their entries. It can't be left before a claim.
+// The daily calendar's popup: a list with the last day on top, which scrolls down to today. Missed days stand
+// in one panel in the place of their entries. It can't be left before a claim.
 #pragma once
 
 #include "framework/ServiceLocator.h"

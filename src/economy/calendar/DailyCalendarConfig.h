@@ -1,5 +1,6 @@
-// The calendar that the player is going through, with the prizes already taken: a copy of the server's, kept in a file
-// of its own. A changed calendar of the server waits for the next start over; one that only adds days counts at once.
+// The calendar that the player is going through, with the prizes already taken: a copy of the server's, kept
+// in a file of its own. A changed calendar of the server waits for the next start over; one that only adds
+// days counts at once.
 #pragma once
 
 #include "data/records/DailyCalendarJson.h"

@@ -1,6 +1,6 @@
-// Runs the daily calendar: which day the player is on, which days were missed and may be bought back, and what a claim
-// grants. Its popup shows what it finds here and reports the taps. Counters, calendar, payment and goods of a claim
-// are one save.
+// Runs the daily calendar: which day the player is on, which days were missed and may be bought back, and
+// what a claim grants. Its popup shows what it finds here and reports the taps. Counters, calendar, payment
+// and goods of a claim are one save.
 #pragma once
 
 #include <span>
@@ -62,7 +62,8 @@ class DailyCalendarController final : public IDailyCalendarController, public Tr
   bool _restartCalendar = false, _adWatched = false;
 };
 
-// Days since a calendar's last claim. A day ahead was stored by a wrong clock, and counts as today from now on.
+// Days since a calendar's last claim. A day ahead was stored by a wrong clock, and counts as today from now
+// on.
 int DaysSinceDailyReward();
 
 // A day's coins spring from the reward popup's gift: from the middle, their amount would cover the card's.

@@ -1,19 +1,16 @@
-// Offers a video for twice today's prize, or for both of its prizes. It lies in the calendar's popup, listens while
-// hidden, and answers each opening exactly once.
+// Offers a video for twice today's prize, or for both of its prizes. It lies in the calendar's popup, listens
+// while hidden, and answers each opening exactly once.
 #pragma once
 
+#include "economy/VideoOfferWindow.h"
 #include "framework/MessageHub.h"
-#include "framework/ServiceLocator.h"
-#include "shell/StackableWindow.h"
 
-class IAdsManager;
 class Image;
 struct OpenDoubleRewardPopupMessage;
 
-class DoubleUpRewardPopup final : public StackableWindow {
+class DoubleUpRewardPopup final : public VideoOfferWindow {
  public:
-  void PlayVideoReward();
-  void CloseX() override;
+  DoubleUpRewardPopup();
 
   void OnEnable() override;
   void OnDisable() override;
@@ -21,14 +18,10 @@ class DoubleUpRewardPopup final : public StackableWindow {
 
  private:
   void Open(const OpenDoubleRewardPopupMessage& message);
-  Routine WaitForVideo();
-  void OnVideoResult(bool watched);
-  void EndWaiting();
-  void Answer(bool watched);
+  void OnNoVideo() override { ShowButton(false); }
+  void OnAnswer(bool watched) override;
 
-  Ref<SceneObject> playAdButton, noInternetButton, DoublePrizeContainer, AddPrizeContainer;
+  Ref<SceneObject> DoublePrizeContainer, AddPrizeContainer;
   Ref<Image> doublePrizeImage, addPrizeOneImage, addPrizeTwoImage;
-  bool playing = false;
-  LazySLV<IAdsManager> _adManager;
   LazySLV<IMessageHub> hub{"Game"};
 };

@@ -1,5 +1,6 @@
-// The older daily reward, shown while the flag configurableCalendar is off: seven days in a row, and a missed one
-// begins the week anew. The day counts as collected in the same save that grants its goods, however the panel is left.
+// The older daily reward, shown while the flag configurableCalendar is off: seven days in a row, and a missed
+// one begins the week anew. The day counts as collected in the same save that grants its goods, however the
+// panel is left.
 #pragma once
 
 #include "framework/MessageHub.h"

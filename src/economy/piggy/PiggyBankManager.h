@@ -1,5 +1,5 @@
-// Fills the piggy bank, opens its popup and hands its product to the purchase. The balance stands beside the coins in
-// the player's inventory, so that one save moves it from the one to the other.
+// Fills the piggy bank, opens its popup and hands its product to the purchase. The balance stands beside the
+// coins in the player's inventory, so that one save moves it from the one to the other.
 #pragma once
 
 #include <optional>
@@ -10,7 +10,6 @@
 #include "store/ProductStore.h"
 
 class IPurchaser;
-class IQueueManager;
 class IStoreCatalogue;
 struct PiggyBankUpdateMessage;
 

@@ -1,5 +1,5 @@
-// The piggy bank's popup: a page that introduces it, and one that sells it. The coins are the player's as soon as they
-// are paid; the page keeps its old numbers until the bank has been smashed with a tap.
+// The piggy bank's popup: a page that introduces it, and one that sells it. The coins are the player's as
+// soon as they are paid; the page keeps its old numbers until the bank has been smashed with a tap.
 #pragma once
 
 #include "framework/MessageHub.h"

@@ -1,7 +1,8 @@
-// How the chest and the gift boxes of the chest screen move. Each rests until `Init`, and again after `Reset`.
+// How the chest and the gift boxes of the chest screen move. Each rests until `Init`, and again after
+// `Reset`.
 #pragma once
 
-#include "fx/MapFx.h"
+#include "fx/IdleHops.h"
 
 // Hops until it is opened.
 class FxRewardChestClosedBounce final : public FxBounceMapMonumentChest {

@@ -28,11 +28,7 @@ Contents ContentsOf(const OldCalendarDataWrapper& day) {
 }
 
 Contents ContentsOf(const DashRewardPrizeDataWrapper& placing) {
-  Contents contents{.report = "PLOK_DASH_REWARD"};
-  if (placing.awardedPrize)
-    for (auto& entry : placing.awardedPrize->skus)
-      contents.goods.push_back({Sku(entry.skuId), entry.skuData.amount});
-  return contents;
+  return {placing.Goods(), "PLOK_DASH_REWARD"};
 }
 
 Contents ContentsOf(const ChaseRewardDataWrapper& medal) {
@@ -65,6 +61,13 @@ Contents Unpack(const IPrize& prize) {
 }
 
 }  // namespace
+
+std::vector<RewardItemConfig> DashRewardPrizeDataWrapper::Goods() const {
+  std::vector<RewardItemConfig> goods;
+  if (awardedPrize)
+    for (auto& entry : awardedPrize->skus) goods.push_back({Sku(entry.skuId), entry.skuData.amount});
+  return goods;
+}
 
 void RewardController::GrantPrize(const IPrize& prize) {
   const Contents contents = Unpack(prize);

@@ -1,5 +1,5 @@
-// Turns each kind of prize into goods, a report and cards, and hands the cards to the reward popup, which it makes
-// at the first need. Without a popup the prize is granted all the same.
+// Turns each kind of prize into goods, a report and cards, and hands the cards to the reward popup, which it
+// makes at the first need. Without a popup the prize is granted all the same.
 #pragma once
 
 #include "economy/IRewardController.h"

@@ -1,5 +1,5 @@
-// A reward on the whole screen: a chest, or up to three gift boxes, out of which up to three cards fly. Its button
-// grants the goods, but for a day of the daily calendar, which grants its own.
+// A reward on the whole screen: a chest, or up to three gift boxes, out of which up to three cards fly. Its
+// button grants the goods, but for a day of the daily calendar, which grants its own.
 #pragma once
 
 #include "economy/Goods.h"

@@ -1,5 +1,6 @@
-// Shows a prize that has been granted: a picture for its kind, and its goods as cards that turn over, two rows of
-// three at a time. It stands over every scene and popup. A prize that comes while another is shown waits for its turn.
+// Shows a prize that has been granted: a picture for its kind, and its goods as cards that turn over, two
+// rows of three at a time. It stands over every scene and popup. A prize that comes while another is shown
+// waits for its turn.
 #pragma once
 
 #include <deque>

@@ -63,8 +63,8 @@ ChaseEventStoredData& ChaseEventManager::ProgressOf(const ChaseEventData& event)
   return _useProgress.ChaseEventsData()->Add(event);
 }
 
-// Settings may arrive at any time. Off the map nobody would see window or medal, and the current level may be a
-// race's: the map's next opening catches up.
+// Settings may arrive at any time. Off the map nobody would see window or medal, and the current level may be
+// a race's: the map's next opening catches up.
 void ChaseEventManager::UpdateChaseEvent() {
   if (programState.scene != "Map") return;
   const auto event = CurrrentEventData();

@@ -1,5 +1,5 @@
-// The rules of the chase: whether one is on for this player, on which levels its medals lie, and when one is won.
-// It has no screen; the window, the button and the icons of the map listen to its three announcements.
+// The rules of the chase: whether one is on for this player, on which levels its medals lie, and when one is
+// won. It has no screen; the window, the button and the icons of the map listen to its three announcements.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// The chase's window: where the medals lie, what each brings, and the time left. It stands in the map's scene, and
-// opens when the popup queue says so.
+// The chase's window: where the medals lie, what each brings, and the time left. It stands in the map's
+// scene, and opens when the popup queue says so.
 #include "engine/Widgets.h"
 #include "events/chase/ChaseEventManager.h"
 #include "framework/MessageHub.h"

@@ -1,4 +1,5 @@
-// The chase's button on the map, with the time left. It is there while a chase is on, and a tap brings its window.
+// The chase's button on the map, with the time left. It is there while a chase is on, and a tap brings its
+// window.
 #include "engine/Scene.h"
 #include "events/chase/ChaseEventManager.h"
 #include "fx/FxLanguage.h"

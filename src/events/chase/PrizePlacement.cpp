@@ -1,5 +1,5 @@
-// Puts the medals of the chase onto their levels of the map, in place of the boxes, and takes them away when they are
-// won or the time is up.
+// Puts the medals of the chase onto their levels of the map, in place of the boxes, and takes them away when
+// they are won or the time is up.
 #include "data/DataManager.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgressState.h"

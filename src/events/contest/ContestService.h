@@ -1,5 +1,5 @@
-// Speaks to the backend's contest service with the player's session, and turns its boards into rows. One for the
-// whole game, so a call goes on when the screen that made it is gone.
+// Speaks to the backend's contest service with the player's session, and turns its boards into rows. One for
+// the whole game, so a call goes on when the screen that made it is gone.
 #pragma once
 
 #include <set>

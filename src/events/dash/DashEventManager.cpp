@@ -7,7 +7,7 @@
 #include "data/state/ProgramState.h"
 #include "data/state/SocialState.h"
 #include "engine/Time.h"
-#include "events/dash/DorraDashPlayerProgress.h"
+#include "events/dash/screens/DorraDashPlayerProgress.h"
 #include "framework/IInternetConnectivity.h"
 #include "messages/Events.h"
 #include "shell/IQueueManager.h"
@@ -93,8 +93,8 @@ IPromise<bool> DashEventManager::Join(Joining what) {
   co_return true;
 }
 
-// An account without records of its own begins with those of the player before it. His race and his steps stay
-// his: only the server knows whether the saved race is this account's too.
+// An account without records of its own begins with those of the player before it. His race and his steps
+// stay his: only the server knows whether the saved race is this account's too.
 IPromise<> DashEventManager::DropInheritedRace() {
   if (!TournamentEventIsInProgress() || PersistentState.LastRacer() == _loginService->UserId()) co_return;
   const std::string id = PersistentState.JoinedTournament();

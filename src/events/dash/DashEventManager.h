@@ -1,5 +1,6 @@
-// Runs the race for the rest of the game: joins it, follows its board, knows which level is next and sends the steps.
-// It owns the way into a race's level and back, the payout and the reports; the race's windows listen to it.
+// Runs the race for the rest of the game: joins it, follows its board, knows which level is next and sends
+// the steps. It owns the way into a race's level and back, the payout and the reports; the race's windows
+// listen to it.
 #pragma once
 
 #include <set>
@@ -10,7 +11,7 @@
 #include "events/dash/DorraDashGamePlayManager.h"
 #include "events/dash/DorraDashRewardsManager.h"
 #include "events/dash/DorriDashAnaliticsEvents.h"
-#include "events/dash/PlokDashTournament.h"
+#include "events/dash/client/PlokDashTournament.h"
 
 class ILoginService;
 class IQueueManager;

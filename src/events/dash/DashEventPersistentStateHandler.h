@@ -1,5 +1,6 @@
-// What the device remembers of the player's race: which one was joined, the last step won in it, and whether a claim
-// has been sent whose goods haven't been given yet. Every change is saved at once. The race's manager owns it.
+// What the device remembers of the player's race: which one was joined, the last step won in it, and whether
+// a claim has been sent whose goods haven't been given yet. Every change is saved at once. The race's manager
+// owns it.
 #pragma once
 
 #include <optional>

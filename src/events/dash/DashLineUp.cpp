@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "events/dash/DashEventAvatars.h"
+#include "events/dash/screens/DashEventAvatars.h"
 
 const CharacterAvatarData& DashLineUp::Racer::Avatar(const DashEventAvatars& avatars) const {
   return isUser ? avatars.PlayerAvatar() : avatars.GetNPCAvatars(npcAvatar);

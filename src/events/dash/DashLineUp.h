@@ -1,5 +1,6 @@
-// Who runs in which lane, and in whose looks. A racer keeps both from the first board on; a newcomer takes the first
-// lane and the first looks that are free. The race's manager keeps it, for the list of starters and the track.
+// Who runs in which lane, and in whose looks. A racer keeps both from the first board on; a newcomer takes
+// the first lane and the first looks that are free. The race's manager keeps it, for the list of starters and
+// the track.
 #pragma once
 
 #include "events/PlokDashTournamentEvent.h"

@@ -1,5 +1,5 @@
-// The way from the race's window into a level and back. A race's level borrows the place of the current level; won,
-// lost or left, it ends on the map with the race's window open. The race's manager owns it.
+// The way from the race's window into a level and back. A race's level borrows the place of the current
+// level; won, lost or left, it ends on the map with the race's window open. The race's manager owns it.
 #pragma once
 
 #include <memory>
@@ -24,8 +24,8 @@ class DorraDashGamePlayManager {
   void ClearPassedPosition();  // for developers: posts the first step as won
   void OnSceneLoaded(const std::string& scene);
 
-  // From the start of a level until its scene is gone: bricks that still fall under the curtain, and a race that
-  // ends meanwhile, don't make it a level of the map.
+  // From the start of a level until its scene is gone: bricks that still fall under the curtain, and a race
+  // that ends meanwhile, don't make it a level of the map.
   bool IsPlaying() const { return regular.has_value(); }
 
  private:

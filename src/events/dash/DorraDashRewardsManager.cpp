@@ -2,7 +2,7 @@
 
 #include "data/Wallet.h"
 #include "events/dash/DashEventManager.h"
-#include "events/dash/TabReloadClaim.h"
+#include "events/dash/screens/TabReloadClaim.h"
 #include "shell/PopupManager.h"
 #include "shell/UIGenericPopUp.h"
 
@@ -66,8 +66,7 @@ IPromise<> DorraDashRewardsManager::Pay(DashRewardPrizeDataWrapper placing) {
     });
     dash.ResetTournament();
   }
-  const bool goodsDue = placing.awardedPrize && !placing.awardedPrize->skus.empty();
-  if (claimed || !goodsDue)
+  if (claimed || placing.Goods().empty())
     _rewardController->ShowPrize(placing);
   else
     OnClaimFailed();

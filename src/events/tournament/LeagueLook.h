@@ -1,5 +1,5 @@
-// Dresses a window of the star tournament in the colours of the player's league. Its file names the images of each
-// kind that it has.
+// Dresses a window of the star tournament in the colours of the player's league. Its file names the images of
+// each kind that it has.
 #pragma once
 
 #include "engine/Scene.h"

@@ -1,5 +1,5 @@
-// The cycle of the star tournament: joins the run of the player's league, follows its board and its time, and when it
-// is over brings its results, collects the prize and moves the player up or down.
+// The cycle of the star tournament: joins the run of the player's league, follows its board and its time, and
+// when it is over brings its results, collects the prize and moves the player up or down.
 //   StarTournamentManager.cpp           the start, the account, joining, the running board
 //   StarTournamentManager.Results.cpp   the finished board, the prize, the change of league
 #pragma once

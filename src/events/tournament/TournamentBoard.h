@@ -1,5 +1,6 @@
-// What the running and the finished board of a star tournament share: the league's look, the rows with the player's
-// own pinned below them, and the buttons for the rules and for sharing. Its layout is content/Tournament/Board.xml.
+// What the running and the finished board of a star tournament share: the league's look, the rows with the
+// player's own pinned below them, and the buttons for the rules and for sharing. Its layout is
+// content/Tournament/Board.xml.
 #pragma once
 
 #include "events/IStarTournamentManager.h"

@@ -1,5 +1,5 @@
-// The star tournament's button on the map: the league's trophy, the player's rank, the time left, and a mark when
-// there is something to claim. A tap opens the board.
+// The star tournament's button on the map: the league's trophy, the player's rank, the time left, and a mark
+// when there is something to claim. A tap opens the board.
 #pragma once
 
 #include "events/UITournamentButton.h"

@@ -1,5 +1,6 @@
 // What the device remembers of the star tournament between two starts, in its preferences: the run whose
-// results are still owed, its league and its end, and the run that was claimed last. Each account has its own.
+// results are still owed, its league and its end, and the run that was claimed last. Each account has its
+// own.
 #pragma once
 
 #include <cstdint>

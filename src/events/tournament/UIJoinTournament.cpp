@@ -1,5 +1,5 @@
-// The invitation to a new star tournament, with the player's league among the seven. It joins nothing: the manager
-// does that as soon as the player has a name.
+// The invitation to a new star tournament, with the player's league among the seven. It joins nothing: the
+// manager does that as soon as the player has a name.
 #include "events/JoinTournamentOpening.h"
 #include "events/tournament/LeagueLook.h"
 #include "events/tournament/TournamentButton.h"

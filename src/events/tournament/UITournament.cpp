@@ -1,5 +1,5 @@
-// The board of the running star tournament, with the time left. When that is up and there is something to claim,
-// closing it leads to the results.
+// The board of the running star tournament, with the time left. When that is up and there is something to
+// claim, closing it leads to the results.
 #include "data/state/SocialState.h"
 #include "events/EventTime.h"
 #include "events/tournament/StarTournamentAssets.h"

@@ -1,5 +1,5 @@
-// The board of a finished star tournament, with what it means for the player's league. Its button claims the prize
-// and makes the move.
+// The board of a finished star tournament, with what it means for the player's league. Its button claims the
+// prize and makes the move.
 #include "events/tournament/TournamentBoard.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "framework/Unicode.h"
 
+#include <algorithm>
 #include <clocale>
 #include <cstdint>
 #include <cwctype>
@@ -73,4 +74,15 @@ std::string ToLower(std::string_view utf8) {
   std::u16string units = ToUtf16(utf8);
   for (char16_t& unit : units) unit = char16_t(unicode ? towlower_l(unit, unicode) : std::towlower(unit));
   return ToUtf8(units);
+}
+
+bool BeginsLetter(char32_t before, char32_t c) {
+  constexpr char32_t Joiner = 0x200d;
+  constexpr std::pair<char32_t, char32_t> Marks[] = {
+      {0x300, 0x36f},   {0x483, 0x489},   {0x591, 0x5c7},   {0x610, 0x61a},   {0x64b, 0x65f},
+      {0x670, 0x670},   {0x6d6, 0x6ed},   {0x900, 0x903},   {0x93a, 0x94f},   {0xe31, 0xe3a},
+      {0xe47, 0xe4e},   {0x1160, 0x11ff}, {0x1ab0, 0x1aff}, {0x1dc0, 0x1dff}, {Joiner, Joiner},
+      {0x20d0, 0x20ff}, {0x3099, 0x309a}, {0xfe00, 0xfe0f}, {0xfe20, 0xfe2f}, {0x1f3fb, 0x1f3ff}};
+  return before != Joiner &&
+         std::ranges::none_of(Marks, [c](auto range) { return c >= range.first && c <= range.second; });
 }

@@ -1,5 +1,5 @@
-// The button of the out-of-moves popup that sells one wild brick, and with it one more move. This is its view;
-// EndOfLevelWildBrickController does the selling.
+// The button of the out-of-moves popup that sells one wild brick, and with it one more move. This is its
+// view; EndOfLevelWildBrickController does the selling.
 #pragma once
 
 #include "engine/Scene.h"

@@ -3,7 +3,7 @@
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
 #include "board/GameControl.h"
-#include "board/WildBrickConfig.h"
+#include "board/IWildBrickConfig.h"
 #include "data/Level.h"
 #include "data/Wallet.h"
 #include "data/state/LevelState.h"
@@ -33,8 +33,7 @@ IPromise<bool> EndOfLevelWildBrickController::OnPurchaseBooster() {
 Routine EndOfLevelWildBrickController::Deliver(Ref<GameControl> board, Vec2 from, float delay) {
   co_await Seconds(delay);
   if (!board) co_return;
-  const auto colours = GamePotline::Instance->GetValidBrickColours();
-  board->OpenJar({colours.empty() ? 1 : colours.front()}, BoosterType::WILD_BRICK, from);
+  board->BringWildBrick(from);
   hub->SendMessage(ShowLevelOutOfMoves(*this, false, true));
 }
 

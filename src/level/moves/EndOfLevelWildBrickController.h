@@ -1,5 +1,5 @@
-// Sells the wild brick of the out-of-moves popup at the level's price, brings it to the front of the line, and
-// tells the popup that the game goes on. Who can't pay is sent to the coin offers.
+// Sells the wild brick of the out-of-moves popup at the level's price, brings it to the front of the line,
+// and tells the popup that the game goes on. Who can't pay is sent to the coin offers.
 #pragma once
 
 #include "engine/Routine.h"

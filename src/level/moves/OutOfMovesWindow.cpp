@@ -2,8 +2,8 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
-#include "board/GameBoosters.h"
 #include "board/GameControl.h"
+#include "board/IGameBoosters.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
 #include "data/state/HatTrickState.h"
@@ -14,6 +14,7 @@
 #include "engine/Widgets.h"
 #include "framework/Async.h"
 #include "fx/FxFade.h"
+#include "fx/FxLanguage.h"
 #include "level/TabGameLevelFailed.h"
 #include "level/TabGameLevelQuit.h"
 #include "messages/Level.h"

@@ -3,14 +3,17 @@
 #include <charconv>
 #include <ranges>
 
-#include "board/GameBoosters.h"
 #include "board/GameControl.h"
+#include "board/IGameBoosters.h"
 #include "data/Level.h"
 #include "data/PlokConfigurations.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgressState.h"
+#include "engine/Animator.h"
 #include "framework/HybridDebug.h"
 #include "fx/FxFade.h"
+#include "fx/FxLanguage.h"
+#include "fx/WindowFx.h"
 #include "level/Plokie.h"
 #include "level/moves/EndOfLevelWildBrick.h"
 #include "messages/Level.h"

@@ -1,6 +1,6 @@
-// The offer when the last move is gone: more moves for coins, an undo, or a wild brick. Each continue of a level
-// costs more than the one before and brings more with it; giving up leads back to the map. What it shows is set
-// by the server's record EGPSettings.
+// The offer when the last move is gone: more moves for coins, an undo, or a wild brick. Each continue of a
+// level costs more than the one before and brings more with it; giving up leads back to the map. What it
+// shows is set by the server's record EGPSettings.
 #pragma once
 
 #include "level/moves/OutOfMovesWindow.h"

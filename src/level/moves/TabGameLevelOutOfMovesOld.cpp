@@ -1,7 +1,7 @@
 #include "level/moves/TabGameLevelOutOfMovesOld.h"
 
-#include "board/GameBoosters.h"
 #include "board/GameControl.h"
+#include "board/IGameBoosters.h"
 #include "data/PlokConfigurations.h"
 #include "data/state/ProgressState.h"
 #include "economy/CardItem.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "analytics/DeltaDNAManager.h"
+#include "board/GamePotline.h"
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
@@ -38,11 +39,6 @@ constexpr int LossesBetweenAdvice = 4;
 constexpr float HandAngle = 50;
 constexpr Vec2 HandFromButton{-0.25f, -0.1f};
 
-// The board gives a long extra level two moves less.
-int MovesOf(const Level& level) {
-  return levelState.isLevelExtra && level.pot >= 42 && level.num % 5 != 0 ? level.pot - 2 : level.pot;
-}
-
 // The player has lost this level again and again, with boosters in his pocket.
 bool KeepsLosing() {
   const int lost = PlayerPrefsManager::state.dynamicLivesLost;
@@ -64,8 +60,8 @@ void TabLevelInfoPlay::Bind(Fields& f) {
   LevelWindow::Bind(f);
   f("stars", stars)("targetInfoTx", targetInfoTx)("nextLifeTx", nextLifeTx)("cupOb", cupOb);
   f("boostersLabelOb", boostersLabelOb)("boosters", boosters)("InAppCurrencyBalance", InAppCurrencyBalance);
-  f("buttonPlayOb", buttonPlayOb)("buttonPlayLeftOb", buttonPlayLeftOb)("playButtonFormats",
-                                                                        playButtonFormats);
+  f("buttonPlayOb", buttonPlayOb)("buttonPlayLeftOb", buttonPlayLeftOb);
+  f("playButtonFormats", playButtonFormats);
   f("buttonVideoRewardOb", buttonVideoRewardOb)("videoRewardItemIm", videoRewardItemIm);
   f("_energyObject", _energyObject)("_energyCostTx", _energyCostTx);
   f("Play", &T::Play)("PlayVideoReward", &T::PlayVideoReward);
@@ -81,7 +77,7 @@ void TabLevelInfoPlay::Open(float delay, bool clearBoosters) {
   ShowLevelTitle();
   ShowBoostersAndAdvice(delay, clearBoosters);
   SetupEnergyObjects();
-  targetInfoTx->SetTagTextAndValue("TARGET_INFO", MovesOf(*levelState.currentLevel));
+  targetInfoTx->SetTagTextAndValue("TARGET_INFO", GamePotline::StartMoves(*levelState.currentLevel));
   int won = levelState.isLevelExtra ? 0 : levelState.currentLevel->status.stars;
   for (auto& star : stars) star->SetActive(won-- > 0);
   ShowVideoOffer();

@@ -1,5 +1,5 @@
-// A blaster to start the next level with. A tap chooses it or puts it back; who has none buys one, or is led to
-// the store. The blasters unlock in the order row, star, column, and the next one wears a gift on the map.
+// A blaster to start the next level with. A tap chooses it or puts it back; who has none buys one, or is led
+// to the store. The blasters unlock in the order row, star, column, and the next one wears a gift on the map.
 #pragma once
 
 #include "board/BoardTypes.h"

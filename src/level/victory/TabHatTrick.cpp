@@ -3,10 +3,8 @@
 #include "data/state/HatTrickState.h"
 #include "engine/Widgets.h"
 #include "fx/AtlasGUI2.h"
-#include "fx/BlasterRay.h"
 #include "fx/FxFade.h"
 #include "fx/GeneralFx.h"
-#include "fx/Prefabs.h"
 #include "fx/Sounds.h"
 #include "fx/WindowFx.h"
 #include "level/TabGameLevelInfoVictory.h"
@@ -15,8 +13,6 @@
 static const Register<TabHatTrick> type;
 
 namespace {
-constexpr int FallingStars = 10;
-
 // The stage hides all of the map, which needn't be drawn meanwhile.
 void ShowMap(bool visible) {
   if (Map::Instance) Map::Instance->mapCanvas->visible = visible;
@@ -75,12 +71,7 @@ void TabHatTrick::Celebrate(Ref<SceneObject> item) {
   auto& sprites = AtlasGUI2::state;
   GeneralFx::Wave(Owner(), place, {}, sprites.sprCircle, 1.5f, 2.5f, 10);
   GeneralFx::Wave(Owner(), place, {}, sprites.sprSunrays, 2, 5, 7);
-  for (int i = 0; i < FallingStars; i++) {
-    const Vec2 offset{Chance().Range(-1.0f, 1.0f), Chance().Range(-1.0f, 1.0f)};
-    auto star = Prefabs::CreatePrefabAt(Owner(), place + offset, {}, sprites.sprStarWhite);
-    star->scale = Vec2(1, 1) * Chance().Range(0.4f, 0.6f);
-    star->Add<FxFallStar>();
-  }
+  GeneralFx::FallingStars(Owner(), place, 10, 1);
 }
 
 // After a win there is no button, and the back key doesn't cut the chain.

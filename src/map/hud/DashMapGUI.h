@@ -1,4 +1,5 @@
-// Shows the race's button while a race is on for a player of this level, with the player's place and the time left.
+// Shows the race's button while a race is on for a player of this level, with the player's place and the time
+// left.
 #pragma once
 
 #include "framework/ServiceLocator.h"

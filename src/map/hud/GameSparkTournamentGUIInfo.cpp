@@ -17,7 +17,8 @@ constexpr auto LAST_TOURNAMENT_SEEN_TIME = "LAST_TOURNAMENT_SEEN_TIME";
 constexpr auto LAST_TOURNAMENT_SEEN_RANK = "LAST_TOURNAMENT_SEEN_RANK";
 constexpr auto LAST_TOURNAMENT_SEEN_SCORE = "LAST_TOURNAMENT_SEEN_SCORE";
 
-// A stored time counts ticks of 100 ns since the year 1 in UTC. Its two top bits say its kind; the upper one: local.
+// A stored time counts ticks of 100 ns since the year 1 in UTC. Its two top bits say its kind; the upper one:
+// local.
 constexpr std::int64_t TicksPerMillisecond = 10'000, MillisecondsBefore1970 = 62'135'596'800'000;
 constexpr std::int64_t Local = INT64_MIN, Ticks = INT64_MAX >> 1;
 

@@ -1,5 +1,5 @@
-// What the player last saw of the star tournament: which one, when, and with what rank and score. It is read from the
-// settings once a run and account, and outlasts the map's scene.
+// What the player last saw of the star tournament: which one, when, and with what rank and score. It is read
+// from the settings once a run and account, and outlasts the map's scene.
 #pragma once
 
 #include <cstdint>

@@ -101,7 +101,8 @@ void GameSparkTournamentMapGUI::UpdateRankAndTimer() {
   button->SetRank(int(tournament.CurrentRank()));
 }
 
-// The board shows itself after an hour, or when the player's stars have changed the rank; never over something else.
+// The board shows itself after an hour, or when the player's stars have changed the rank; never over
+// something else.
 void GameSparkTournamentMapGUI::CheckRunningTournament() {
   auto& tournament = *_starTournamentManager;
   if (!tournament.IsVisible() || tournament.TimeToFinishSeconds() < 1) return;

@@ -1,5 +1,5 @@
-// Drives the star tournament from the map: asks its manager for news, shows its button with rank and time, and queues
-// its invitation and, now and then, its board. The hat trick's button comes and goes with it.
+// Drives the star tournament from the map: asks its manager for news, shows its button with rank and time,
+// and queues its invitation and, now and then, its board. The hat trick's button comes and goes with it.
 #pragma once
 
 #include "framework/ServiceLocator.h"

@@ -7,11 +7,11 @@
 #include "engine/Time.h"
 #include "events/UIPlokieDashButton.h"
 #include "events/UITournamentButton.h"
+#include "hosted/GameSparksManager.h"
 #include "map/MapGUIButton.h"
 #include "map/hud/DashMapGUI.h"
 #include "map/hud/GameSparkTournamentMapGUI.h"
 #include "shell/MainManager.h"
-#include "social/GameSparksManager.h"
 
 static const Register<MapGUI> type;
 
@@ -65,7 +65,7 @@ void MapGUI::CollectDonatedLives() {
   const int taken = std::min(donated, MainManager::livesDefault() - livesState.lives);
   if (taken <= 0) return;
   Wallet::Together([&] {
-    MainManager::SetLives(taken, false);
+    Wallet::Grant(Sku::SingleLife, taken);
     gateway->SetDonatedResources("LIVES", donated - taken);
   });
 }

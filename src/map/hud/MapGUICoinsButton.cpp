@@ -3,8 +3,8 @@
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
 #include "data/state/MapState.h"
+#include "fx/FxWobble.h"
 #include "fx/WindowFx.h"
-#include "fx/Wobble.h"
 #include "shell/PopupManager.h"
 #include "store/CoinStoreOpening.h"
 #include "store/IShopGiftsManager.h"
@@ -41,7 +41,7 @@ void MapGUICoinsButton::UpdateStoreGiftIcon() {
 }
 
 void MapGUICoinsButton::Open() {
-  if (!TakesTap()) return Wobble(coinT);
+  if (!TakesTap()) return FxWobble::Refuse(coinT);
   if (IStoreWindow::AnyOpen() || !LazySLV<IStoreCatalogue>()->StoreAvailable()) return;
   EngineAnalytics::ReportStoreOpenFromMap();
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Map);

@@ -9,14 +9,14 @@
 
 static const Register<MapGUIHatTrickButton> type;
 
-// The count in the settings stands for a run that ended before the hat was saved: only the first map of a run takes it.
+// The count in the settings stands for a run that ended before the hat was saved: only the first map of a run
+// takes it.
 static bool storedItemsTaken = false;
 static const PerGame renewed(storedItemsTaken);
 
 void MapGUIHatTrickButton::Bind(Fields& f) {
-  f("popInOut", popInOut)("timerTx", timerTx)("timerOb", timerOb)("counterTx", counterTx)("counterOb",
-                                                                                          counterOb);
-  f("Open", &MapGUIHatTrickButton::Open);
+  f("popInOut", popInOut)("timerTx", timerTx)("timerOb", timerOb)("counterTx", counterTx);
+  f("counterOb", counterOb)("Open", &MapGUIHatTrickButton::Open);
 }
 
 void MapGUIHatTrickButton::OnCreate() {

@@ -1,5 +1,5 @@
-// The map's button to the hat trick, with the number of boosters in the hat. The star tournament's icon controller says
-// whether it is there.
+// The map's button to the hat trick, with the number of boosters in the hat. The star tournament's icon
+// controller says whether it is there.
 #pragma once
 
 #include <string_view>

@@ -5,8 +5,8 @@
 #include "framework/GeneralFunctions.h"
 #include "fx/FxBounce.h"
 #include "fx/FxLanguage.h"
+#include "fx/FxWobble.h"
 #include "fx/WindowFx.h"
-#include "fx/Wobble.h"
 #include "shell/MainManager.h"
 #include "store/TabLivesStore.h"
 
@@ -50,6 +50,6 @@ void MapGUILivesButton::HeartLanded() {
 }
 
 void MapGUILivesButton::Open() {
-  if (!TabLivesStore::Instance || !TakesTap()) return Wobble(iconT);
+  if (!TabLivesStore::Instance || !TakesTap()) return FxWobble::Refuse(iconT);
   TabLivesStore::Instance->Open(0, TabPath::MAP_LIVES);
 }

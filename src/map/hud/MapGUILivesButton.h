@@ -1,5 +1,5 @@
-// The lives over the map, with the time until the next one or until unlimited ones end. Flying hearts land on it; a tap
-// opens the lives store.
+// The lives over the map, with the time until the next one or until unlimited ones end. Flying hearts land on
+// it; a tap opens the lives store.
 #pragma once
 
 #include "engine/Scene.h"

@@ -1,5 +1,5 @@
-// A newly won star of a level pops up in its place, and sends copies of itself to whoever counts it: the chest of a built
-// monument, and the button of the star tournament.
+// A newly won star of a level pops up in its place, and sends copies of itself to whoever counts it: the
+// chest of a built monument, and the button of the star tournament.
 #pragma once
 
 #include "fx/Effect.h"

@@ -1,5 +1,5 @@
-// One of the bricks that leave the box of a won level: it waits its turn, and leaps into the basket of the level's
-// monument. It destroys its element there.
+// One of the bricks that leave the box of a won level: it waits its turn, and leaps into the basket of the
+// level's monument. It destroys its element there.
 #pragma once
 
 #include "fx/Effect.h"

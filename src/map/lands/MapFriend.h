@@ -1,4 +1,5 @@
-// A friend's face on the map: beside the level that the friend has come to, or on the door of a land left behind.
+// A friend's face on the map: beside the level that the friend has come to, or on the door of a land left
+// behind.
 #pragma once
 
 #include <memory>

@@ -5,17 +5,17 @@
 #include "data/state/MapState.h"
 #include "data/state/ProgressState.h"
 #include "fx/AtlasGUI2.h"
-#include "fx/BlasterRay.h"
-#include "fx/BrickFx.h"
+#include "fx/FxBoing.h"
 #include "fx/FxBounce.h"
+#include "fx/FxDisappear.h"
+#include "fx/FxWobble.h"
 #include "fx/GeneralFx.h"
-#include "fx/MapFx.h"
 #include "fx/Prefabs.h"
 #include "fx/Sounds.h"
-#include "fx/Wobble.h"
 #include "map/Map.h"
 #include "map/MapSection.h"
 #include "map/lands/FxStarMapShowUp.h"
+#include "map/lands/LandFx.h"
 #include "map/lands/MapFlyingBrick.h"
 #include "map/lands/MapMonument.h"
 #include "map/lands/MapMonumentStars.h"
@@ -71,7 +71,7 @@ void MapLevel::ShowBase(bool threeStars) {
 // While the map still shows what the last level brought, that one stays the current level.
 void MapLevel::OnClick() {
   if (!Map::Instance->dragActive) return;
-  if (!levelHasBeenCompleted) return Wobble(boxRt);
+  if (!levelHasBeenCompleted) return FxWobble::Refuse(boxRt);
   if (Sounds::Instance) Sounds::Instance->Play_Click_General();
   levelState.currentLevel = level;
   LazySLV<IQueueManager> queue;

@@ -6,14 +6,14 @@
 #include "engine/Resources.h"
 #include "engine/Tween.h"
 #include "fx/Breeze.h"
-#include "fx/MapFx.h"
+#include "fx/FxWobble.h"
 #include "fx/Sounds.h"
-#include "fx/Wobble.h"
 #include "level/Plokie.h"
 #include "map/Map.h"
 #include "map/MapLevel.h"
 #include "map/MapSection.h"
 #include "map/Plokpedia.h"
+#include "map/lands/LandFx.h"
 #include "map/lands/MapMonumentChest.h"
 #include "map/lands/MapMonumentStars.h"
 
@@ -135,7 +135,7 @@ void MapMonument::blinkLevels() {
 // A building site says that it is not done; a monument shows what it can do.
 void MapMonument::OnClick() {
   if (!Map::Instance->ValidClick()) return;
-  if (!monumentOb->ActiveSelf()) return Wobble(mapMonumentChest->Owner());
+  if (!monumentOb->ActiveSelf()) return FxWobble::Refuse(mapMonumentChest->Owner());
   if (Sounds::Instance) Sounds::Instance->Play_Click_Tic();
   for (auto& gust : monumentOb->GetAllInChildren<FxGust>()) gust->Play();
 }

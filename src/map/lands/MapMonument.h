@@ -1,5 +1,6 @@
-// What five levels build. Until they are won a basket collects their bricks before the monument's shadow; then it rises,
-// and a small chest beside it counts the stars that it still waits for. Its picture is the figure of its card.
+// What five levels build. Until they are won a basket collects their bricks before the monument's shadow;
+// then it rises, and a small chest beside it counts the stars that it still waits for. Its picture is the
+// figure of its card.
 #pragma once
 
 #include "engine/Scene.h"

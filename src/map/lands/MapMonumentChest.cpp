@@ -1,7 +1,7 @@
 #include "map/lands/MapMonumentChest.h"
 
 #include "fx/AtlasGUI2.h"
-#include "fx/BrickFx.h"
+#include "fx/FxBoing.h"
 #include "fx/FxBounce.h"
 
 static const Register<MapMonumentChest> type;

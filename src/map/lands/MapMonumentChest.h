@@ -1,5 +1,5 @@
-// The basket on a building site: closed while its first level lies ahead, then fuller with each level won, with a
-// counter of the five. Its monument owns it.
+// The basket on a building site: closed while its first level lies ahead, then fuller with each level won,
+// with a counter of the five. Its monument owns it.
 #pragma once
 
 #include "engine/Scene.h"

@@ -4,11 +4,11 @@
 #include "data/state/MapState.h"
 #include "data/state/ProgressState.h"
 #include "fx/AtlasGUI2.h"
-#include "fx/BlasterRay.h"
+#include "fx/FxDisappear.h"
+#include "fx/FxWobble.h"
 #include "fx/GeneralFx.h"
-#include "fx/MapFx.h"
+#include "fx/IdleHops.h"
 #include "fx/Sounds.h"
-#include "fx/Wobble.h"
 #include "level/Plokie.h"
 #include "map/Map.h"
 #include "map/MapGUI.h"
@@ -84,7 +84,7 @@ void MapMonumentStars::OnClick() {
   if (haloReadyOb->ActiveSelf()) {
     if (!std::exchange(claimed, true)) StartRoutine(Reward());
   } else if (Map::Instance->ValidClick()) {
-    Wobble(chestOb);
+    FxWobble::Refuse(chestOb);
     mapMonument->blinkLevels();
   }
 }

@@ -1,5 +1,5 @@
-// The small chest beside a built monument, with the number of stars that it still waits for. With the last one it
-// glows, and the map waits for the tap that takes its coins and the monument's card.
+// The small chest beside a built monument, with the number of stars that it still waits for. With the last
+// one it glows, and the map waits for the tap that takes its coins and the monument's card.
 #pragma once
 
 #include "engine/Scene.h"

@@ -2,11 +2,12 @@
 
 #include "data/DataManager.h"
 #include "data/state/LevelState.h"
-#include "fx/MapFx.h"
+#include "fx/EndlessFx.h"
 #include "fx/Sounds.h"
 #include "map/Map.h"
 #include "map/MapLevel.h"
 #include "map/MapSection.h"
+#include "map/lands/LandFx.h"
 #include "shell/IQueueManager.h"
 #include "social/IFacebookManager.h"
 

@@ -1,5 +1,6 @@
-// The player's marker: stands over the next level to win. After a won level it hops there; after a bonus level the door
-// and the sky of the finished land open first. When it has arrived it hands the map to the player.
+// The player's marker: stands over the next level to win. After a won level it hops there; after a bonus
+// level the door and the sky of the finished land open first. When it has arrived it hands the map to the
+// player.
 #pragma once
 
 #include <memory>

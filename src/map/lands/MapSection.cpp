@@ -4,10 +4,11 @@
 #include "data/PlayerPrefsManager.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgressState.h"
-#include "fx/MapFx.h"
+#include "fx/IdleHops.h"
 #include "level/TabDoor.h"
 #include "map/Map.h"
 #include "map/MapLevel.h"
+#include "map/lands/LandFx.h"
 #include "map/lands/MapFriend.h"
 #include "map/lands/MapMonument.h"
 #include "shell/StackableWindow.h"
@@ -61,7 +62,8 @@ void MapSection::PlaceLevels() {
   }
 }
 
-// Every land not yet passed does; the one just finished until its bonus level was played and its opening shown.
+// Every land not yet passed does; the one just finished until its bonus level was played and its opening
+// shown.
 bool MapSection::KeepsItsSky() const {
   const int passed = progressState.worldLevelId / LevelsPerSection, won = progressState.worldLevelId - 1;
   if (section->num != passed) return section->num > passed;

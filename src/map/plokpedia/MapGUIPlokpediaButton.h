@@ -1,4 +1,5 @@
-// The map's button to the album of monuments, with the number of cards won. It is there once the first monument stands.
+// The map's button to the album of monuments, with the number of cards won. It is there once the first
+// monument stands.
 #pragma once
 
 #include "engine/Scene.h"

@@ -1,5 +1,5 @@
-// One card of the album. Eighteen stand for all: one that scrolls out of sight comes in again at the other end, as the
-// card six rows on.
+// One card of the album. Eighteen stand for all: one that scrolls out of sight comes in again at the other
+// end, as the card six rows on.
 #pragma once
 
 #include "engine/Scene.h"

@@ -82,8 +82,8 @@ JsonValue Post(Call& c) {
     // A post that comes late never lowers a row.
     c.db.Do(
         "insert into hosted_scores values(?1, ?2, ?3, ?4, ?5) on conflict(player) do update "
-        "set country = ?2, score1 = ?3, score2 = ?4, score3 = ?5 where (?3, ?4, ?5) >= (score1, score2, "
-        "score3)",
+        "set country = ?2, score1 = ?3, score2 = ?4, score3 = ?5 "
+        "where (?3, ?4, ?5) >= (score1, score2, score3)",
         c.player, c.body.Has("partition") ? Key(c.body["partition"]) : "", Number(c, "score1", 0, 1'000'000),
         Number(c, "score2", 0, AnyInt), Number(c, "score3", 0, AnyInt));
   } else {

@@ -1,5 +1,5 @@
-// A clan's chat: what members write, the command lines that only the server writes, and the lives that are asked
-// for and given there.
+// A clan's chat: what members write, the command lines that only the server writes, and the lives that are
+// asked for and given there.
 #include "server/hosted/Clans.h"
 
 namespace server::hosted {
@@ -23,13 +23,11 @@ JsonValue ListTeamChat(Call& c) {
   if (c.body["teamId"].Long() != clan) throw Failure("team");
   // Whoever waits at the door is listed however much was said since.
   JsonValue lines = JsonValue::Array();
-  for (auto& [id, sender, text, at] :
-       c.db.All<Id, Id, std::string, Moment>("select id, sender, text, at from hosted_chat where clan = ?1 "
-                                             "and (id in (select id from hosted_chat"
-                                             " where clan = ?1 order by at desc, id desc limit ?2) or id in "
-                                             "(select line from hosted_join_requests"
-                                             " where clan = ?1)) order by at desc, id desc",
-                                             clan, Number(c, "entryCount", 0, LinesKept)))
+  for (auto& [id, sender, text, at] : c.db.All<Id, Id, std::string, Moment>(
+           "select id, sender, text, at from hosted_chat where clan = ?1 "
+           "and (id in (select id from hosted_chat where clan = ?1 order by at desc, id desc limit ?2) "
+           "or id in (select line from hosted_join_requests where clan = ?1)) order by at desc, id desc",
+           clan, Number(c, "entryCount", 0, LinesKept)))
     lines.Add(LineRecord(c, id, clan, sender, text)).Set("when", at);
   return JsonValue::Object({{"messages", lines}});
 }
@@ -49,8 +47,8 @@ JsonValue SendChat(Call& c) {
   return {};
 }
 
-// One's own lines, and anybody's request for lives that a newer one has replaced. Every member's game asks for
-// that, so a line that is gone already is no error.
+// One's own lines, and anybody's request for lives that a newer one has replaced. Every member's game asks
+// for that, so a line that is gone already is no error.
 JsonValue Destroy(Call& c) {
   const Id clan = OwnClan(c), id = c.body["messageId"].Long();
   if (!id) throw Failure("messageId");
@@ -119,9 +117,9 @@ Id Say(Call& c, Id clan, Id sender, const std::string& text, Id request) {
   const Id id = NewId(c);
   c.db.Do("insert into hosted_chat values(?, ?, ?, ?, ?, ?)", id, clan, sender, text, c.now, request);
   c.db.Do(
-      "delete from hosted_chat where id in (select id from hosted_chat where clan = ?1 order by at desc, id "
-      "desc"
-      " limit -1 offset ?2) and id not in (select line from hosted_join_requests where clan = ?1)",
+      "delete from hosted_chat "
+      "where id in (select id from hosted_chat where clan = ?1 order by at desc, id desc limit -1 offset ?2) "
+      "and id not in (select line from hosted_join_requests where clan = ?1)",
       clan, LinesKept);
   const JsonValue record = LineRecord(c, id, clan, sender, text);
   for (Id member : MembersOf(c, clan)) Push(c, member, "TeamChatMessage", record);

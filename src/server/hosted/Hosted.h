@@ -1,6 +1,6 @@
-// What the services of the hosted backend share. Its wire: POST /hosted/<Request> with the fields as an object,
-// answered with status 200 and {errors, scriptData, …}; game events are the request "LogEvent" with an
-// "eventKey". Ids travel as texts. What the maker decides stands in content/Server/Hosted.json.
+// What the services of the hosted backend share. Its wire: POST /hosted/<Request> with the fields as an
+// object, answered with status 200 and {errors, scriptData, …}; game events are the request "LogEvent" with
+// an "eventKey". Ids travel as texts. What the maker decides stands in content/Server/Hosted.json.
 #pragma once
 
 #include "server/People.h"

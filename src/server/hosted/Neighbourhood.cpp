@@ -1,6 +1,7 @@
-// The invented players in clans. They have clans of their own, find their way into those of real players, greet,
-// chat a little, answer requests to join, ask for lives and give some. What they will do, and when, follows from
-// ids and the clock; it is noted as a deed, and done before the first request that comes after its moment.
+// The invented players in clans. They have clans of their own, find their way into those of real players,
+// greet, chat a little, answer requests to join, ask for lives and give some. What they will do, and when,
+// follows from ids and the clock; it is noted as a deed, and done before the first request that comes after
+// its moment.
 #include "server/Neighbours.h"
 #include "server/hosted/Clans.h"
 

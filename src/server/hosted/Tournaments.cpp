@@ -1,6 +1,6 @@
 // Challenges: the player tournament, a clan's task, and the clan tournament with one linked board for each of
-// its clans. A tournament is ISSUED until a game starts it, RUNNING for its hours, then COMPLETE; one that nobody
-// starts is EXPIRED. Invented entrants have no stored points: theirs follow from the clock.
+// its clans. A tournament is ISSUED until a game starts it, RUNNING for its hours, then COMPLETE; one that
+// nobody starts is EXPIRED. Invented entrants have no stored points: theirs follow from the clock.
 #include "server/hosted/Tournaments.h"
 
 #include <fmt/format.h>
@@ -470,10 +470,9 @@ extern const GameEvents tournamentEvents{
 
 extern const Service tournaments{
     "hosted tournaments",
-    {"create table hosted_challenges(id integer primary key, kind int, state int default 0, league int "
-     "default 0,"
-     " clan int, parent int default 0, starts int, ends int, due int default 0, changed int default 0,"
-     " target int default 0, type text default 'NONE', forced int default 0);"
+    {"create table hosted_challenges(id integer primary key, kind int, state int default 0,"
+     " league int default 0, clan int, parent int default 0, starts int, ends int, due int default 0,"
+     " changed int default 0, target int default 0, type text default 'NONE', forced int default 0);"
      "create index hosted_challenges_by_due on hosted_challenges(due);"
      "create index hosted_challenges_by_parent on hosted_challenges(parent, clan)",
      "create table hosted_entries(challenge int, player int, clan int, points int,"

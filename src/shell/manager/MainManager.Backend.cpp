@@ -2,7 +2,7 @@
 #include "shell/MainManager.h"
 #include "data/state/LivesState.h"
 #include "data/state/ProgressState.h"
-#include "social/GameSparksManager.h"
+#include "hosted/GameSparksManager.h"
 
 void MainManager::CheckEnableGameSparks() {
   if (!m_gameSparks || m_gameSparks->ActiveSelf()) return;

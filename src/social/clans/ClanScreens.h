@@ -5,9 +5,9 @@
 #include "engine/Graphic.h"
 #include "engine/Text.h"
 #include "fx/FxLanguage.h"
+#include "hosted/GameSparksManager.h"
 #include "shell/PopupManager.h"
 #include "shell/UIOverlay.h"
-#include "social/GameSparksManager.h"
 
 namespace ClanScreens {
 
@@ -20,8 +20,8 @@ bool IsOwnClan(const std::string& id);
 ClanMember MemberRecord(const ClanData& clan);  // the player's; an empty one in another clan
 bool MayAskForLives();
 
-// A page's hold on the spinner that lies over everything. A page that closes lets go, so that nobody waits for
-// an answer they have given up, and that answer leaves the spinner to whoever has it by then.
+// A page's hold on the spinner that lies over everything. A page that closes lets go, so that nobody waits
+// for an answer they have given up, and that answer leaves the spinner to whoever has it by then.
 class Spinner {
  public:
   void Show();
@@ -34,7 +34,8 @@ class Spinner {
 void SetUsable(const Ref<CanvasGroup>& group, bool usable, float disabledAlpha = DisabledAlpha);
 // What a player wrote, letter for letter. The label may be none.
 void ShowWritten(const Ref<Text>& label, std::string_view written);
-// A name made fit to stand in a sentence of ours: it is no markup, and its script doesn't turn the sentence round.
+// A name made fit to stand in a sentence of ours: it is no markup, and its script doesn't turn the sentence
+// round.
 std::string InSentence(std::string_view name);
 bool IsBlank(std::string_view written);
 void ShowError(const std::string& key);

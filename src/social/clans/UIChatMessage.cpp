@@ -1,8 +1,8 @@
 #include "social/clans/UIChatMessage.h"
 
 #include "framework/Unicode.h"
+#include "hosted/GameSparksExtensionMethods.h"
 #include "shell/UITooltip.h"
-#include "social/GameSparksExtensionMethods.h"
 #include "social/clans/ClanScreens.h"
 
 using namespace ClanScreens;
@@ -12,18 +12,6 @@ static const Register<UIChatMessage> type;
 
 namespace {
 
-constexpr char32_t Joiner = 0x200d;
-
-// Accents, vowel signs, skin tones: what belongs to the character before it.
-bool Clings(char32_t c) {
-  constexpr std::pair<char32_t, char32_t> Marks[] = {
-      {0x300, 0x36f},   {0x483, 0x489},   {0x591, 0x5c7},   {0x610, 0x61a},   {0x64b, 0x65f},
-      {0x670, 0x670},   {0x6d6, 0x6ed},   {0x900, 0x903},   {0x93a, 0x94f},   {0xe31, 0xe3a},
-      {0xe47, 0xe4e},   {0x1160, 0x11ff}, {0x1ab0, 0x1aff}, {0x1dc0, 0x1dff}, {Joiner, Joiner},
-      {0x20d0, 0x20ff}, {0x3099, 0x309a}, {0xfe00, 0xfe0f}, {0xfe20, 0xfe2f}, {0x1f3fb, 0x1f3ff}};
-  return std::ranges::any_of(Marks, [c](auto range) { return c >= range.first && c <= range.second; });
-}
-
 // At most `count` characters of UTF-8, ending with a whole letter.
 std::string FirstLetters(const std::string& text, int count) {
   std::size_t end = 0;
@@ -31,8 +19,7 @@ std::string FirstLetters(const std::string& text, int count) {
   for (std::size_t at = 0; at < text.size() && count >= 0; count--) {
     const std::size_t start = at;
     const char32_t c = NextCharacter(text, at);
-    if (!Clings(c) && before != Joiner) end = start;
-    before = c;
+    if (BeginsLetter(std::exchange(before, c), c)) end = start;
   }
   return text.substr(0, end);
 }

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/Scene.h"
-#include "social/ChatMessageData.h"
+#include "hosted/ChatMessageData.h"
 
 class CanvasGroup;
 class Image;

@@ -2,8 +2,8 @@
 // UIClanDetails adds what else there is to know. Every label and image may be missing from a template.
 #pragma once
 
+#include "hosted/ClanData.h"
 #include "shell/UITemplateScroller.h"
-#include "social/ClanData.h"
 
 class CanvasGroup;
 class FxLanguage;

@@ -1,8 +1,8 @@
 // The members of a clan as a ranked list: the base of another clan's page and of the own clan's.
 #pragma once
 
+#include "hosted/ClanData.h"
 #include "shell/UITemplateScroller.h"
-#include "social/ClanData.h"
 
 class UIMemberScroller : public UITemplateScroller {
  public:

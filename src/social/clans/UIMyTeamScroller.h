@@ -1,5 +1,6 @@
-// The members' page of the own clan. Its button leads the master to the clan's settings, and everybody else to
-// its details; a tap on a member may offer to throw them out. It follows the gateway's record while it is open.
+// The members' page of the own clan. Its button leads the master to the clan's settings, and everybody else
+// to its details; a tap on a member may offer to throw them out. It follows the gateway's record while it is
+// open.
 #pragma once
 
 #include "social/clans/UIMemberScroller.h"

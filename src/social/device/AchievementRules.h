@@ -1,5 +1,6 @@
-// When an achievement is earned: thirty for coming to certain levels, thirty for all stars of a section. The id of
-// each is the local setting "achievement-level-5", "achievement-section-1" …, and without one that very name.
+// When an achievement is earned: thirty for coming to certain levels, thirty for all stars of a section. The
+// id of each is the local setting "achievement-level-5", "achievement-section-1" …, and without one that very
+// name.
 #pragma once
 
 #include <array>

@@ -1,5 +1,5 @@
-// Hands texts and pictures to the system's share sheet and mail composer. Those take a picture as a file; an empty
-// picture is none.
+// Hands texts and pictures to the system's share sheet and mail composer. Those take a picture as a file; an
+// empty picture is none.
 #pragma once
 
 #include "engine/Sprite.h"

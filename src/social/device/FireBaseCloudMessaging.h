@@ -1,5 +1,6 @@
-// Ties the player to the push-marketing service: once the push kit has a token and the backend a user, that user's
-// id is handed over. Messages are only logged. What the kit tells on its threads is brought to the main one.
+// Ties the player to the push-marketing service: once the push kit has a token and the backend a user, that
+// user's id is handed over. Messages are only logged. What the kit tells on its threads is brought to the
+// main one.
 #pragma once
 
 #include <set>

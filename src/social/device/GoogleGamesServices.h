@@ -1,5 +1,5 @@
-// The player's sign-in at the platform's game services, and the unlocking of achievements there. Who has signed
-// in once is signed in at every start, until they sign out.
+// The player's sign-in at the platform's game services, and the unlocking of achievements there. Who has
+// signed in once is signed in at every start, until they sign out.
 #pragma once
 
 #include "engine/Scene.h"

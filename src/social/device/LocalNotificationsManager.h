@@ -1,5 +1,5 @@
-// While the game is out of sight it has the system remind the player: when all lives are back, and of the daily
-// reward at noon of the next day. The switch for alerts in the lives store turns both off.
+// While the game is out of sight it has the system remind the player: when all lives are back, and of the
+// daily reward at noon of the next day. The switch for alerts in the lives store turns both off.
 #pragma once
 
 #include "engine/Component.h"

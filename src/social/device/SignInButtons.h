@@ -1,4 +1,5 @@
-// The buttons of the game services on the title and in the settings, and the looks of the one for Apple's sign-in.
+// The buttons of the game services on the title and in the settings, and the looks of the one for Apple's
+// sign-in.
 #pragma once
 
 #include "engine/Component.h"

@@ -1,5 +1,6 @@
-// "Sign in with Apple" on a desktop: the same choice among the people of the server's social network, whose tokens
-// the backend also takes as identity tokens. Nothing is kept: the backend's own session outlasts a restart.
+// "Sign in with Apple" on a desktop: the same choice among the people of the server's social network, whose
+// tokens the backend also takes as identity tokens. Nothing is kept: the backend's own session outlasts a
+// restart.
 #pragma once
 
 #include "backend/ISignInWithApple.h"

@@ -1,5 +1,5 @@
-// The friends to send lives to or to ask for some, all ticked at first. It sends to those who stay ticked, fifty
-// at a time, and closes.
+// The friends to send lives to or to ask for some, all ticked at first. It sends to those who stay ticked,
+// fifty at a time, and closes.
 #pragma once
 
 #include "social/TabFacebookList.h"

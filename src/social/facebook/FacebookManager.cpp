@@ -67,8 +67,8 @@ void FacebookManager::Activate() {
   OnLoggedInFacebook();
 }
 
-// They stand until the network answers, which it may never do. When the former account's login has run out without
-// a logout, what is stored is that account's: its friends and their gifts are not this one's.
+// They stand until the network answers, which it may never do. When the former account's login has run out
+// without a logout, what is stored is that account's: its friends and their gifts are not this one's.
 void FacebookManager::TakeStoredFriends() {
   const std::string& storedId = PlayerPrefsManager::state.facebookID;
   if (!storedId.empty() && storedId != _facebookService->UserId())
@@ -207,8 +207,8 @@ void FacebookManager::LoadFacebookNotifications() {
   _kit->Api(AppRequests, GraphMethod::GET, {*this, &FacebookManager::LoadFacebookNotificationsCallback});
 }
 
-// A request leaves the network only when it is on the disk here. It comes again when its deletion got lost, or with
-// an answer that was overtaken.
+// A request leaves the network only when it is on the disk here. It comes again when its deletion got lost,
+// or with an answer that was overtaken.
 void FacebookManager::LoadFacebookNotificationsCallback(const SocialResult& result) {
   if (!result.error.empty()) return;
   auto data = DataManager::Instance();

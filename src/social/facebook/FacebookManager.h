@@ -1,5 +1,6 @@
-// Runs the social account's start, login and logout behind the curtain, and brings what the network knows into
-// the data manager's friends document: the player, the friends, their scores, and their requests for lives.
+// Runs the social account's start, login and logout behind the curtain, and brings what the network knows
+// into the data manager's friends document: the player, the friends, their scores, and their requests for
+// lives.
 #pragma once
 
 #include "framework/ServiceLocator.h"

@@ -1,5 +1,5 @@
-// The requests of friends, as they stand under "sms" of the friends document. One button takes all lives that were
-// sent and answers all who ask; two more lead to the list of friends.
+// The requests of friends, as they stand under "sms" of the friends document. One button takes all lives that
+// were sent and answers all who ask; two more lead to the list of friends.
 #pragma once
 
 #include "social/TabFacebookList.h"

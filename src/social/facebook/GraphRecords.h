@@ -20,6 +20,6 @@ struct FUsersRoot : FUserData {
   std::vector<FUserData> friends;
 };
 
-// Names may come with their escapes written out once more. "\uXXXX" becomes its character; any other backslash
-// stays.
+// Names may come with their escapes written out once more. "\uXXXX" becomes its character; any other
+// backslash stays.
 std::string UnescapeName(std::string_view name);

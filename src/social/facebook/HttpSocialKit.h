@@ -1,5 +1,6 @@
-// The social network's kit on a desktop: it speaks to the small network of the game's server (server/Social.h),
-// and its login is a choice among that network's people. An answer meant for a former account is an error.
+// The social network's kit on a desktop: it speaks to the small network of the game's server
+// (server/maker/Social.h), and its login is a choice among that network's people. An answer meant for a
+// former account is an error.
 #pragma once
 
 #include "engine/Routine.h"

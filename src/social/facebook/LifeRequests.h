@@ -1,5 +1,5 @@
-// What the two windows for lives between friends share: who may open them, who may be sent a life today, and one
-// request to some friends behind the busy overlay.
+// What the two windows for lives between friends share: who may open them, who may be sent a life today, and
+// one request to some friends behind the busy overlay.
 #pragma once
 
 #include "platform/SocialKit.h"

@@ -1,5 +1,6 @@
-// The faces of the player and the friends: on the profile, else in memory, else in the folder "FacebookPictures",
-// else downloaded, one at a time. One that can't be had is not asked for again in this run.
+// The faces of the player and the friends: on the profile, else in memory, else in the folder
+// "FacebookPictures", else downloaded, one at a time. One that can't be had is not asked for again in this
+// run.
 #pragma once
 
 #include "engine/Sprite.h"

@@ -1,4 +1,5 @@
-// The player's social accounts: the network's kit, the service over it, the manager of friends, Apple's sign-in.
+// The player's social accounts: the network's kit, the service over it, the manager of friends, Apple's
+// sign-in.
 #pragma once
 
 class ContainerBuilder;

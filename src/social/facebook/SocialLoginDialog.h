@@ -1,5 +1,5 @@
-// The login screen of the desktop's social network: whoever sits here says who they are. It lies over everything,
-// the curtain too, and the game's time stands still meanwhile: so nothing in it moves.
+// The login screen of the desktop's social network: whoever sits here says who they are. It lies over
+// everything, the curtain too, and the game's time stands still meanwhile: so nothing in it moves.
 #pragma once
 
 #include "engine/Callback.h"

@@ -1,9 +1,9 @@
-// Explains the player's league: its first three prizes, and the ways up and down. The star tournament's window
-// opens it, and its cross leads back there.
+// Explains the player's league: its first three prizes, and the ways up and down. The star tournament's
+// window opens it, and its cross leads back there.
 #include "engine/Text.h"
 #include "fx/FxLanguage.h"
+#include "hosted/GameSparksManager.h"
 #include "shell/PopupManager.h"
-#include "social/GameSparksManager.h"
 #include "social/LeagueHelpOpening.h"
 
 namespace {

@@ -1,4 +1,5 @@
-// The booster store's window and its three packs. One stands in each scene, and hands itself to the controller.
+// The booster store's window and its three packs. One stands in each scene, and hands itself to the
+// controller.
 #pragma once
 
 #include "data/records/SoftCurrencies.h"

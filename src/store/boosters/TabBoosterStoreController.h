@@ -1,5 +1,5 @@
-// Sells one kind of booster in packs, where they aren't sold singly, and then presses the button that the player had
-// meant. Short of coins, it goes to the coin store and carries on after it.
+// Sells one kind of booster in packs, where they aren't sold singly, and then presses the button that the
+// player had meant. Short of coins, it goes to the coin store and carries on after it.
 #pragma once
 
 #include "data/Wallet.h"

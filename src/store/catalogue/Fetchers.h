@@ -1,5 +1,5 @@
-// Each fetches one thing of the payment service and keeps it, with how its last fetch went. Their promises say whether
-// it has changed; a failure leaves what they have.
+// Each fetches one thing of the payment service and keeps it, with how its last fetch went. Their promises
+// say whether it has changed; a failure leaves what they have.
 #pragma once
 
 #include "store/ProductStore.h"

@@ -7,6 +7,9 @@
 #include "framework/Exception.h"
 #include "framework/HybridDebug.h"
 #include "framework/StableSort.h"
+#include "framework/StringExtensions.h"
+
+using StringExtensions::SameIgnoringCase;
 
 namespace {
 
@@ -25,11 +28,6 @@ std::optional<std::string> Find(const PaymentPage::Data& data, const std::string
 
 std::string TextOf(const PaymentPage::Data& data, const std::string& key) {
   return Find(data, key).value_or("");
-}
-
-bool IsWord(std::string_view text, std::string_view lowerCase) {
-  return std::ranges::equal(text, lowerCase, {},
-                            [](unsigned char letter) { return char(std::tolower(letter)); });
 }
 
 template <class T>
@@ -70,9 +68,10 @@ ProductStore Translate(const PaymentPage::Option& option, const PaymentPage& pag
   product.listPrice = option.cost;
   product.paymentPageId = int(page.pageId);
   product.paymentOptionId = option.optionId;
-  if (const auto popular = TextOf(data, "popular"); !IsWord(popular, "none")) product.popular = popular;
+  if (const auto popular = TextOf(data, "popular"); !SameIgnoringCase(popular, "none"))
+    product.popular = popular;
   product.title = TextOf(data, "title");
-  product.isBundle = IsWord(TextOf(data, "isBundle"), "true");
+  product.isBundle = SameIgnoringCase(TextOf(data, "isBundle"), "true");
   product.chestIcon = TextOf(data, "chestIcon");
   product.nextStoreOffer = TextOf(data, "nextStoreOffer");
   if (auto times = Find(data, "offerCoinMultiplier"))
@@ -100,5 +99,5 @@ void TranslatePaymentPageToConfig(ProductStoreEntries& entries, const PaymentPag
   const auto& data = page.additionalData;
   entries.saleInformation = {.Promoend = Whole<std::int64_t>(TextOf(data, "promoEnd")).value_or(0),
                              .PromoStart = Whole<std::int64_t>(TextOf(data, "promoStart")).value_or(0),
-                             .IsPromosale = IsWord(TextOf(data, "isPromoSale"), "true")};
+                             .IsPromosale = SameIgnoringCase(TextOf(data, "isPromoSale"), "true")};
 }

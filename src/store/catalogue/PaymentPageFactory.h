@@ -1,4 +1,5 @@
-// Asks the payment service for its pages and for the list of all products. What can't be read fails its promise.
+// Asks the payment service for its pages and for the list of all products. What can't be read fails its
+// promise.
 #pragma once
 
 #include "backend/IHttpUtils.h"

@@ -1,5 +1,5 @@
-// The billing of a desktop: a plain sheet (content/UI/PaymentSheet.xml) that names the product and its price and
-// charges nothing. Like a real one it keeps what is paid and not yet finished, in a file of its own.
+// The billing of a desktop: a plain sheet (content/UI/PaymentSheet.xml) that names the product and its price
+// and charges nothing. Like a real one it keeps what is paid and not yet finished, in a file of its own.
 #pragma once
 
 #include <map>

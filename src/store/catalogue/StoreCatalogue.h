@@ -1,4 +1,5 @@
-// After the login it fetches the server's pages, tells the platform's billing of their products, and takes its prices.
+// After the login it fetches the server's pages, tells the platform's billing of their products, and takes
+// its prices.
 #pragma once
 
 #include "framework/ServiceLocator.h"

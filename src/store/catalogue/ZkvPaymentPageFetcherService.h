@@ -1,5 +1,5 @@
-// The five fetches behind the catalogue, side by side: four pages and the list of all products. The store does without
-// the piggy bank's page and the list, so their failures don't count.
+// The five fetches behind the catalogue, side by side: four pages and the list of all products. The store
+// does without the piggy bank's page and the list, so their failures don't count.
 #pragma once
 
 #include <array>

@@ -6,6 +6,7 @@
 #include "economy/CoinBalance.h"
 #include "economy/IPiggyBankManager.h"
 #include "engine/Widgets.h"
+#include "fx/FxFade.h"
 #include "fx/SwingFx.h"
 #include "shell/MainManager.h"
 #include "shell/PopupManager.h"
@@ -33,11 +34,10 @@ constexpr float BetweenTiles = 0.1f, ClosingStep = 0.4f;  // seconds
 
 void CoinStore::Bind(Fields& f) {
   UIPopupWindow::Bind(f);
-  f("_fadeInOutCanvases", _fadeInOutCanvases)("_backgound", _backgound)("_shopConfiguration",
-                                                                        _shopConfiguration);
+  f("_fadeInOutCanvases", _fadeInOutCanvases)("_backgound", _backgound);
+  f("_shopConfiguration", _shopConfiguration)("balance", balance);
   f("_timer", _timer)("freeGiftButtonTemplate", freeGiftButtonTemplate)("tabOb", tabOb)("scroll", scroll);
   f("containerRt", containerRt)("headerRt", headerRt)("titleOb", titleOb)("saleTitleOb", saleTitleOb);
-  f("balance", balance);
 }
 
 void CoinStore::OnCreate() {
@@ -215,7 +215,8 @@ void CoinStore::CloseStoreItems() {
   for (auto& tile : containerRt->Children()) tile->Get<FxMoveInOutStoreItem>()->Close();
 }
 
-// The way back comes before the leaving: the map's buttons then return only if no other window has taken over.
+// The way back comes before the leaving: the map's buttons then return only if no other window has taken
+// over.
 Routine CoinStore::Closing(bool purchased) {
   leaving = true;
   Uncover();

@@ -1,6 +1,6 @@
-// The shop for real money, over the whole screen: the free gift, the featured offer, a few bundles and coin sets, and a
-// button for all of them. When it closes it leads back to where the player came from (WayBack.h). For a purchase
-// elsewhere it is made but never opened, and only passes the result on.
+// The shop for real money, over the whole screen: the free gift, the featured offer, a few bundles and coin
+// sets, and a button for all of them. When it closes it leads back to where the player came from (WayBack.h).
+// For a purchase elsewhere it is made but never opened, and only passes the result on.
 #pragma once
 
 #include "framework/ServiceLocator.h"

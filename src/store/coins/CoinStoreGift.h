@@ -1,4 +1,5 @@
-// The free gift at the top of the coin store's list: what it holds, and its button or the time until the next one.
+// The free gift at the top of the coin store's list: what it holds, and its button or the time until the next
+// one.
 #pragma once
 
 #include "engine/Scene.h"

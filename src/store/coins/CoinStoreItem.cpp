@@ -49,9 +49,8 @@ void CoinStoreItem::Bind(Fields& f) {
   f("txtColorElements", txtColorElements)("livesOb", livesOb)("titleTx", titleTx)("LivesTx", LivesTx);
   f("undoTx", undoTx)("rowTx", rowTx)("starTx", starTx)("colTx", colTx)("popularTx", popularTx);
   f("buyButton", buyButton)("bundleIm", bundleIm)("tabIm", tabIm)("sunraysIm", sunraysIm);
-  f("isBundle", isBundle)("isPiggy", isPiggy)("_timer", _timer)("CoinsValue", CoinsValue)("PriceValue",
-                                                                                          PriceValue);
-  f("Buy", &CoinStoreItem::Buy);
+  f("isBundle", isBundle)("isPiggy", isPiggy)("_timer", _timer);
+  f("CoinsValue", CoinsValue)("PriceValue", PriceValue)("Buy", &CoinStoreItem::Buy);
 }
 
 void CoinStoreItem::Init(const BundleInformation& information, const ShopConfiguration& configuration) {

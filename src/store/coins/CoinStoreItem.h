@@ -1,4 +1,5 @@
-// One product in the coin store's list (content/Store), and the small things on it. The store makes and places them.
+// One product in the coin store's list (content/Store), and the small things on it. The store makes and
+// places them.
 #pragma once
 
 #include "engine/Scene.h"

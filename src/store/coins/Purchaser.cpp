@@ -91,11 +91,14 @@ void Purchaser::OnAnswer(const ProductStore& product, const std::optional<Paymen
 
 // ---- Delivering
 
-// The mark goes to the disk with the goods, and is kept for as long as the platform may bring the payment up again.
+// The mark goes to the disk with the goods, and is kept for as long as the platform may bring the payment up
+// again.
 bool Purchaser::Deliver(const Payment& payment) {
   Note note;
-  if (std::string error; !FromJson(payment.note, note, &error))
-    return LogError("the goods of the payment {} are unknown: {}", payment.transactionId, error), false;
+  if (std::string error; !FromJson(payment.note, note, &error)) {
+    LogError("the goods of the payment {} are unknown: {}", payment.transactionId, error);
+    return false;
+  }
   const std::string mark = "paymentGranted_" + payment.transactionId;
   const bool owed = !Prefs::HasKey(mark);
   if (owed)

@@ -1,5 +1,6 @@
-// Takes one product at a time to the platform's billing and delivers it. A payment stays open there until its goods are
-// on the disk, and carries a note of them: what a kill has cut short is delivered, once, when the map comes again.
+// Takes one product at a time to the platform's billing and delivers it. A payment stays open there until its
+// goods are on the disk, and carries a note of them: what a kill has cut short is delivered, once, when the
+// map comes again.
 #pragma once
 
 #include "framework/ServiceLocator.h"

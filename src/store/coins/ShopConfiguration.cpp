@@ -18,8 +18,8 @@ std::string_view PopularType::GetText(std::string_view key) {
 
 void ShopConfiguration::Bind(Fields& f) {
   f("BundleSpritesByType", BundleSpritesByType)("CoinsetSpritesByType", CoinsetSpritesByType);
-  f("BundleTypeInfos", BundleTypeInfos)("Templates", Templates)("NormalSpace", NormalSpace)("BigSpace",
-                                                                                            BigSpace);
+  f("BundleTypeInfos", BundleTypeInfos)("Templates", Templates);
+  f("NormalSpace", NormalSpace)("BigSpace", BigSpace);
   f("SalesBackgroundColor", SalesBackgroundColor)("NormalColor", NormalColor);
 }
 

@@ -1,5 +1,6 @@
-// The look of the coin store, from content/Store/ShopConfiguration.xml, and the keys by which the code and the server's
-// pages name its pictures, tiles and skins. A key that a set doesn't know reads as its first one.
+// The look of the coin store, from content/Store/ShopConfiguration.xml, and the keys by which the code and
+// the server's pages name its pictures, tiles and skins. A key that a set doesn't know reads as its first
+// one.
 #pragma once
 
 #include "engine/Resources.h"

@@ -1,5 +1,5 @@
-// Counts down a sale or an offer, and shows some objects while it runs and others while it doesn't. Once set up it goes
-// by real time: a change of the device's clock doesn't reach it.
+// Counts down a sale or an offer, and shows some objects while it runs and others while it doesn't. Once set
+// up it goes by real time: a change of the device's clock doesn't reach it.
 #pragma once
 
 #include "engine/Scene.h"

@@ -1,5 +1,5 @@
-// Says how a purchase has ended, and shows what it brought while its coins fly to the balance. Closing it after a
-// success closes the coin store too.
+// Says how a purchase has ended, and shows what it brought while its coins fly to the balance. Closing it
+// after a success closes the coin store too.
 #pragma once
 
 #include "framework/ServiceLocator.h"

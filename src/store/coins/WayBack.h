@@ -1,5 +1,5 @@
-// Where the coin store leads when it closes: back to what the player was about to do, which he finishes if he has
-// bought the coins for it.
+// Where the coin store leads when it closes: back to what the player was about to do, which he finishes if he
+// has bought the coins for it.
 #pragma once
 
 #include "economy/Spending.h"

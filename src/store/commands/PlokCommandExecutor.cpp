@@ -57,7 +57,8 @@ void CarryOut(const PlokComandItem& command, Bundle& given) {
   if (type == ResetPlayer) BeginAnew();
   if (type == SetLives) {
     const int more = command.Amount() - livesState.lives;
-    MainManager::SetLives(std::min(more, MainManager::livesDefault()), false);
+    if (more > 0) Wallet::Grant(Sku::SingleLife, std::min(more, MainManager::livesDefault()));
+    if (more < 0) MainManager::SetLives(more, false);
     count(given.life, more);
   }
   for (auto [gift, sku] : Gifts) {
@@ -82,7 +83,8 @@ void PlokCommandExecutor::Update() {
   if (!waiting.Running()) waiting = _executor->Run(WhenProgressIsThere());
 }
 
-// A merge keeps the larger of two counts: the server's copy would swallow a gift that came before it, and undo a reset.
+// A merge keeps the larger of two counts: the server's copy would swallow a gift that came before it, and
+// undo a reset.
 Routine PlokCommandExecutor::WhenProgressIsThere() {
   while (!_progress->DataIsReady || _progress->SwitchingUser) co_await NextFrame();
   StartFetch();

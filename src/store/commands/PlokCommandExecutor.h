@@ -1,5 +1,6 @@
-// Fetches the player's commands, confirms them, and carries them out once the server has taken that. What it has
-// accepted stays on the disk until then: if the answer is lost, the next list shows whether the server took them.
+// Fetches the player's commands, confirms them, and carries them out once the server has taken that. What it
+// has accepted stays on the disk until then: if the answer is lost, the next list shows whether the server
+// took them.
 #pragma once
 
 #include "backend/IHttpUtils.h"

@@ -1,5 +1,5 @@
-// Asks the server whether it has offers for a player whose coins don't reach, shows them, and opens the coin store
-// after them. Calls that overlap all lead to the store of the latest.
+// Asks the server whether it has offers for a player whose coins don't reach, shows them, and opens the coin
+// store after them. Calls that overlap all lead to the store of the latest.
 #pragma once
 
 #include "framework/ServiceLocator.h"

@@ -1,4 +1,5 @@
-// A popup that the operators have prepared for the player, as the server sends it, and as it is kept with its pictures.
+// A popup that the operators have prepared for the player, as the server sends it, and as it is kept with its
+// pictures.
 #pragma once
 
 #include "data/records/Record.h"

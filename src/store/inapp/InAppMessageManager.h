@@ -1,5 +1,5 @@
-// Downloads the messages of each trigger with their pictures, after the login and at each start of the map. A message
-// is kept only when all its pictures are there.
+// Downloads the messages of each trigger with their pictures, after the login and at each start of the map. A
+// message is kept only when all its pictures are there.
 #pragma once
 
 #include <map>

@@ -1,5 +1,5 @@
-// The requests about messages. It also keeps a gift from being given twice: a claimed message is remembered on the disk
-// until the server has heard of it, and is in no list from then on.
+// The requests about messages. It also keeps a gift from being given twice: a claimed message is remembered
+// on the disk until the server has heard of it, and is in no list from then on.
 #pragma once
 
 #include <set>

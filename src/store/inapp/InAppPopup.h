@@ -1,5 +1,5 @@
-// One message of the operators: its picture, a button that does what it offers, and the cross. Both buttons go to the
-// command that opened it.
+// One message of the operators: its picture, a button that does what it offers, and the cross. Both buttons
+// go to the command that opened it.
 #pragma once
 
 #include "shell/UIPopupWindow.h"

@@ -1,5 +1,5 @@
-// The strip at the map's right edge: an icon for each offer, below the piggy bank (content/Store/MapOffer.xml).
-// It comes and goes with the map's other buttons.
+// The strip at the map's right edge: an icon for each offer, below the piggy bank
+// (content/Store/MapOffer.xml). It comes and goes with the map's other buttons.
 #pragma once
 
 #include <map>

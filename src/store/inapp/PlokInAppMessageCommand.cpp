@@ -240,7 +240,8 @@ void PlokInAppMessageCommand::BuyWithMoney(const InAppMessage& message) {
     _inAppPurchased |= LazySLV<IPurchaser>()->BuyWithoutStore(*product);
 }
 
-// Who has bought his coins in the store is playing again: another offer would lead him back to a moment that is over.
+// Who has bought his coins in the store is playing again: another offer would lead him back to a moment that
+// is over.
 void PlokInAppMessageCommand::OnPurchaseEnded(const HardCurrencyPurchaseCompleteMessage& purchase) {
   if (trigger == Trigger::egpOutOfCoins && purchase.isSuccessful) _inAppPurchased = true;
 }

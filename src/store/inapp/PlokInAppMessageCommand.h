@@ -1,5 +1,5 @@
-// Shows the messages of one trigger and answers their buttons. Its passes and its popup keep it alive, so whoever asked
-// for it may go meanwhile.
+// Shows the messages of one trigger and answers their buttons. Its passes and its popup keep it alive, so
+// whoever asked for it may go meanwhile.
 #pragma once
 
 #include "framework/MessageHub.h"

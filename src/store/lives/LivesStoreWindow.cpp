@@ -39,18 +39,15 @@ static bool HasUnlimitedLives() { return livesState.livesInfiniteRemainingTime >
 void LivesStoreWindow::Bind(Fields& f) {
   using T = LivesStoreWindow;
   StackableWindow::Bind(f);
-  f("titleTx", titleTx);
   f("tabRt", tabRt)("offers", offers)("frameHeight", frameHeight)("tabRefillLivesOb", tabRefillLivesOb);
   f("tabUnlimitedLivesOb", tabUnlimitedLivesOb)("tabAskFriendsOb", tabAskFriendsOb);
-  f("videoRewardButton", videoRewardButton)("lifeOb", lifeOb)("lifeEmptyOb", lifeEmptyOb)("infiniteOb",
-                                                                                          infiniteOb);
-  f("notificationOnOff", notificationOnOff)("livesTx", livesTx)("infoTx", infoTx)("videoAdAmountTx",
-                                                                                  videoAdAmountTx);
+  f("videoRewardButton", videoRewardButton)("notificationOnOff", notificationOnOff);
+  f("lifeOb", lifeOb)("lifeEmptyOb", lifeEmptyOb)("infiniteOb", infiniteOb);
+  f("titleTx", titleTx)("livesTx", livesTx)("infoTx", infoTx)("videoAdAmountTx", videoAdAmountTx);
   f("refillLivesCostTx", refillLivesCostTx)("refillLivesAmountTx", refillLivesAmountTx);
   f("unlimitedLivesHoursTx", unlimitedLivesHoursTx)("unlimitedLivesCostTx", unlimitedLivesCostTx);
-  f("BuyLives", &T::BuyLives)("BuyUnlimitedLives", &T::BuyUnlimitedLives)("PlayVideoReward",
-                                                                          &T::PlayVideoReward);
-  f("AskFor", &T::AskFor)("SetNotifications", &T::SetNotifications);
+  f("BuyLives", &T::BuyLives)("BuyUnlimitedLives", &T::BuyUnlimitedLives);
+  f("PlayVideoReward", &T::PlayVideoReward)("AskFor", &T::AskFor)("SetNotifications", &T::SetNotifications);
 }
 
 // ---- What it shows
@@ -140,8 +137,8 @@ bool LivesStoreWindow::PurchaseLives() {
     Wallet::Together([&] {
       paid = Wallet::Pay(now.LivesCost, now.singly ? BuyType::SINGLE_LIFE : BuyType::REFILL,
                          now.LivesIncreaseAmount, tabPath);
-      if (!paid) return;
-      now.singly ? MainManager::IncrementLives(now.LivesIncreaseAmount) : MainManager::SetLivesRefill();
+      const int missing = MainManager::livesDefault() - livesState.lives;
+      if (paid) Wallet::Grant(Sku::SingleLife, now.singly ? now.LivesIncreaseAmount : missing);
     });
   if (!paid) return false;
   now.singly && !now.IsLivesFull() ? Open(0, TabPath::NONE) : Close(true);

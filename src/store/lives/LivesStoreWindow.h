@@ -1,5 +1,6 @@
-// The lives store (content/UI/TabLivesStore.xml): the lives that the player has and when the next one comes, and the
-// ways to more: coins, a video, friends. Opened before a level, it starts the level as soon as he can play.
+// The lives store (content/UI/TabLivesStore.xml): the lives that the player has and when the next one comes,
+// and the ways to more: coins, a video, friends. Opened before a level, it starts the level as soon as he can
+// play.
 #pragma once
 
 #include "economy/Spending.h"

@@ -1,0 +1,29 @@
+// Spending a booster during a level, and the two flights that carry one to the next bricks. For the buttons
+// below the board, the streak and the out-of-moves popups; built in boosters/GameBoosters.h.
+#pragma once
+
+#include "board/BoardTypes.h"
+#include "engine/Callback.h"
+#include "engine/Ref.h"
+
+class SceneObject;
+
+class IGameBoosters {
+ public:
+  virtual ~IGameBoosters() = default;
+  // Pays for it, plays `animateBooster`, which brings it to the board, and starts an undo. Refuses, with its
+  // sound, when no next brick could take the booster or there is none and it can't be bought.
+  virtual void UseBooster(BoosterType type, const Callback<>& animateBooster, bool isFree) = 0;
+  // Bought one at a time when none is in stock, instead of in packs from the store.
+  virtual bool IsSinglePurchaseItem(BoosterType type) = 0;
+  virtual int GetSingleBoosterCost(BoosterType type) = 0;  // in coins
+};
+
+class IBoosterAnimations {
+ public:
+  virtual ~IBoosterAnimations() = default;
+  // The wild brick jumps from there to the front of the line, one move richer.
+  virtual void PlayWildBrick(Ref<SceneObject> from, bool isBoosterButton) = 0;
+  // A comet brings the booster to the first plain next brick.
+  virtual void PlayBoosterComet(Ref<SceneObject> from, BoosterType type) = 0;
+};

@@ -1,0 +1,76 @@
+#include "board/boosters/BoosterButtonController.h"
+
+#include "analytics/DeltaDNAManager.h"
+#include "analytics/EngineAnalytics.h"
+#include "board/GameControl.h"
+#include "board/IGameBoosters.h"
+#include "economy/Spending.h"
+#include "map/MapGUI.h"
+#include "messages/Boosters.h"
+#include "messages/Store.h"
+#include "shell/MainManager.h"
+#include "store/ICoinOfferManager.h"
+#include "store/IStoreCatalogue.h"
+
+BoosterButtonController::BoosterButtonController(std::shared_ptr<IGameBoosters> gameBoosters)
+    : _gameBoosters(std::move(gameBoosters)) {}
+
+void BoosterButtonController::Init(BoosterType type, Callback<> animateBooster) {
+  _type = type;
+  _animateBooster = std::move(animateBooster);
+}
+
+bool BoosterButtonController::IsSinglePurchaseItem() { return _gameBoosters->IsSinglePurchaseItem(_type); }
+int BoosterButtonController::GetBoosterAmountOfType() { return MainManager::GetBooster(_type); }
+int BoosterButtonController::GetSingleBrickCost() { return _gameBoosters->GetSingleBoosterCost(_type); }
+
+void BoosterButtonController::SubscribeMessages() {
+  if (_inGameMessageBus)
+    _inGameMessageBus->Subscribe<PressBoosterButtonMessage>(*this, &BoosterButtonController::OnButtonPressed);
+}
+void BoosterButtonController::UnsubscribeMessages() {
+  if (_inGameMessageBus) _inGameMessageBus->UnsubscribeAll(*this);
+}
+void BoosterButtonController::OnButtonPressed(const PressBoosterButtonMessage& message) {
+  if (message.type == _type) BoosterButtonPressed();
+}
+
+bool BoosterButtonController::CanUseBooster() const {
+  if (!GameControl::Instance || !GamePotline::Instance) return false;
+  auto& board = *GameControl::Instance;
+  auto& line = *GamePotline::Instance;
+  return board.Rests() && line.HommingToPotCount() < 1 && line.pot > 0 &&
+         board.gameState == GameState::TOUCH &&
+         (_type != BoosterType::UNDO || (line.firstDropDone && !board.undoList.empty()));
+}
+
+void BoosterButtonController::BoosterButtonPressed() {
+  if (CanUseBooster()) {
+    if (GetBoosterAmountOfType() < 1) {
+      if (!IsSinglePurchaseItem()) {
+        if (_inGameMessageBus)
+          _inGameMessageBus->SendMessage(OpenTabBoosterStoreMessage(*this, 0, _type, TabPath::GAME_BOOSTER));
+        return;
+      }
+      if (MainManager::coins() < GetSingleBrickCost()) return OpenStore();
+    }
+    return _gameBoosters->UseBooster(_type, _animateBooster, false);
+  }
+  if (!GameControl::Instance) return;
+  auto& board = *GameControl::Instance;
+  if (board.gameState != GameState::TUTORIAL || board.WaitingForBoosterType != _type) return;
+  // The lesson asks for this tap. It gave the coins for a wild brick before; an undo is free.
+  _gameBoosters->UseBooster(_type, _animateBooster, _type == BoosterType::UNDO);
+  board.BoosterButtonPressed(_type);
+}
+
+void BoosterButtonController::OpenStore() {
+  auto catalogue = ServiceLocator::Find<IStoreCatalogue>();
+  if (!catalogue || !catalogue->StoreAvailable()) return;
+  int cost = GetSingleBrickCost();
+  EngineAnalytics::ReportStoreOpenFromBooster(Scenes::ActiveName(), EnumName(_type), 1, cost);
+  DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Booster);
+  if (auto offers = ServiceLocator::Find<ICoinOfferManager>())
+    offers->CheckOffers("egpOutOfCoins", TabPath::NONE, cost);
+  if (MapGUI::Instance) MapGUI::Instance->Close(0);
+}
