@@ -241,6 +241,27 @@ TEST_F(Holders, ANewInstallationGivesAnOldPlayerTheirGoodsBack) {
   EXPECT_EQ(game.progress.Inventory()->coins, 100);
 }
 
+TEST_F(Holders, WhatANewPlayerSpendsOfflineStaysSpent) {
+  const auto keep = [](Game& game, int coins) {
+    game.progress.Inventory()->coins = coins;
+    game.progress.SaveInventory();
+  };
+  {
+    Game game(server);
+    game.In("A");
+    keep(game, 500);
+  }
+  {
+    Game game(server);
+    game.Offline();
+    keep(game, 20);
+  }
+  Game game(server);
+  game.In("A");
+  EXPECT_EQ(game.progress.Inventory()->coins, 20);
+  EXPECT_EQ(server->users["A"]["inventory"].data["coins"].Int(), 20);
+}
+
 TEST_F(Holders, AsksForTheKeysInTheirOrder) {
   Game game(server);
   game.In("A");

@@ -24,9 +24,10 @@ Inventory Inventory::Clone() const {
 
 Inventory Inventory::Merge(std::int64_t, std::int64_t serverVersion, const Inventory& server) const {
   Inventory merged = Clone();
-  // Goods of a device that never saw the server's copy are no later state of it: a new installation of an old
-  // player.
-  if (MergeTime == 0 || server.MergeTime >= ChangeTime) {
+  // Goods of a device that neither saw the server's copy nor made it are no later state of it: a new
+  // installation of an old player.
+  const bool stranger = MergeTime == 0 && StoredVersion == 0;
+  if (stranger || server.MergeTime >= ChangeTime) {
     for (auto goods : {&Inventory::coins, &Inventory::undo, &Inventory::row, &Inventory::star,
                        &Inventory::col, &Inventory::wildBricks, &Inventory::piggyBankBalance})
       merged.*goods = std::max(this->*goods, server.*goods);

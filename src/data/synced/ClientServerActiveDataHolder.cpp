@@ -99,6 +99,7 @@ void ClientServerActiveDataHolder::UpdateVersions(const std::string& json) {
                        "Got version {} from the server for key {} but the memberInfo already has version {}.",
                        version, member->Key(), member->Version);
     member->Version = version;
+    OnAccepted(*member);
   }
 }
 

@@ -19,6 +19,7 @@ class ClientServerActiveDataHolder : public ClientServerPassiveDataHolder, publi
 
   virtual std::string SendingDataUrlPath() const = 0;
   virtual std::string GetFriendDataUrlPath() const = 0;
+  virtual void OnAccepted(IMemberInfoDecorator& member) = 0;  // the server has taken a save of it
   IPromise<> SaveDataFromServer(IMemberInfoDecorator& member, const JsonValue& element, int round) override;
 
  private:

@@ -14,3 +14,13 @@ PlokUserProgressDataHolder::PlokUserProgressDataHolder() {
   Add<DashEventsStoredData>(attribute(K::Dash, "Dash"));
   Add<Inventory>(attribute(K::Inventory, "Inventory"));
 }
+
+// A new account's goods were never merged. Without this mark they would pass for those of a new installation,
+// and the next merge would bring back what was spent since the last save that got through.
+void PlokUserProgressDataHolder::OnAccepted(IMemberInfoDecorator& member) {
+  auto* goods = dynamic_cast<BindableMemberInfoDecorator<Inventory>*>(&member);
+  if (!goods || goods->property->StoredVersion != 0) return;
+  goods->property->StoredVersion = member.Version;
+  member.IsDirty = true;
+  StoreData(member);
+}

@@ -12,4 +12,5 @@ class PlokUserProgressDataHolder final : public ClientServerActiveDataHolder {
   std::string GettingDataUrlPath() const override { return "/plok-user-service/public/progress?keyNames="; }
   std::string SendingDataUrlPath() const override { return "/plok-user-service/public/progress"; }
   std::string GetFriendDataUrlPath() const override { return "/plok-user-service/public/progress/facebook"; }
+  void OnAccepted(IMemberInfoDecorator& member) override;
 };

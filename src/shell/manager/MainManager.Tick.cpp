@@ -60,6 +60,7 @@ void MainManager::ShakeCamera() {
 }
 
 void MainManager::CheckAndroidBackButton() {
+  std::erase_if(windowsList, [](auto& window) { return !window; });  // those that went with their scene
   if (!Input::BackPressed() || (Curtain::Instance && Curtain::Instance->ActiveAndEnabled())) return;
   if (windowsList.empty()) {
     if (programState.scene == "Map" && Map::Instance) Map::Instance->OnQueryExit();
@@ -69,8 +70,7 @@ void MainManager::CheckAndroidBackButton() {
   }
   for (auto& window : windowsList)
     if (auto exit = window.As<TabAndroidExitApp>()) return exit->Close();
-  while (!windowsList.empty() && !windowsList.back()) windowsList.pop_back();
-  if (!windowsList.empty()) windowsList.back()->RequestClosing();
+  windowsList.back()->RequestClosing();
 }
 
 // ---- Unloading what nobody uses

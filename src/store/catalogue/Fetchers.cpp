@@ -21,8 +21,9 @@ IPromise<bool> ProductPaymentPageFetcher::FetchByPageId(PaymentPageFactory& fact
   return Watch(*this, Take(factory.BuildPaymentPage(pageId), forcePopulatePage), false);
 }
 
+// What it waits for keeps the waiting function, which therefore lets go of it: an answer may never come.
 IPromise<bool> ProductPaymentPageFetcher::Take(PaymentPageFactory::Page coming, bool forcePopulatePage) {
-  const auto page = co_await coming;
+  const auto page = co_await std::move(coming);
   if (!page) co_return false;
   const bool changed = CompareToPreviousPaymentPage(*page);
   if (changed || forcePopulatePage) TranslatePaymentPageToConfig(products, *page);
@@ -38,7 +39,7 @@ IPromise<bool> AllProductsConfigFetcher::Fetch(PaymentPageFactory& factory) {
 }
 
 IPromise<bool> AllProductsConfigFetcher::Take(IPromise<MobileProductsDatabase> coming) {
-  auto list = co_await coming;
+  auto list = co_await std::move(coming);
   if (database == list) co_return false;
   database = std::move(list);
   co_return true;
