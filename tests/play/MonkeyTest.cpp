@@ -43,6 +43,7 @@ constexpr const char* FailedRequests[] = {"LoginFailedException",
                                           "OperationCanceledException",
                                           "this request was made for has ended",
                                           "Could not get ",
+                                          "Could not collect ",
                                           "Could not retri",
                                           "Could not send event stream batch",
                                           "Error Fetching",
@@ -64,6 +65,11 @@ class Monkey : public testing::Test {
     setup.engine.seed = seed;
     setup.engine.utcMilliseconds = TestServer::Start + whim.Range(0, 7 * 24) * 60 * server::Minute;
     setup.dailyGift = setup.chase = true;
+    setup.atEachStart = [this](Engine& engine) {
+      engine.On(Engine::Phase::INPUT, "the true time", [this] {
+        if (clockError) game->backend.now -= clockError;
+      });
+    };
     network = setup.network;
     game.emplace(setup);
     recorded.emplace();
@@ -89,7 +95,8 @@ class Monkey : public testing::Test {
         {100, &Monkey::TapAButton}, {16, &Monkey::TapTwice},     {8, &Monkey::TapWithTwoFingers},
         {14, &Monkey::GoBack},      {10, &Monkey::TapAnywhere},  {4, &Monkey::Drag},
         {4, &Monkey::Type},         {3, &Monkey::PlayProperly},  {2, &Monkey::PutAside},
-        {1, &Monkey::Kill},         {2, &Monkey::SwitchNetwork}, {6, &Monkey::SpoilAnswers}};
+        {1, &Monkey::Kill},         {2, &Monkey::SwitchNetwork}, {6, &Monkey::SpoilAnswers},
+        {1, &Monkey::SetTheClock}};
     std::vector<void (Monkey::*)()> lots;
     for (auto [share, deed] : deeds) lots.insert(lots.end(), std::size_t(share), deed);
     const std::vector pauses{0.0, 0.0, 0.05, 0.1, 0.2, 0.3, 0.5, 0.5, 0.8, 1.5};
@@ -144,7 +151,7 @@ class Monkey : public testing::Test {
   }
 
   const std::uint64_t seed = std::uint64_t(Setting("SEED", 1));
-  Random whim{seed};
+  Random whim{Random(seed).Next()};  // neighbouring seeds would give one row of numbers, a draw apart
   std::optional<OnlineGame> game;
   bool staysOffline = false;
 
@@ -239,6 +246,13 @@ class Monkey : public testing::Test {
     game->Skip(away);
     Device::Pause(false);
   }
+  // Only the device's: wrong, or right again.
+  void SetTheClock() {
+    const double by = clockError ? -double(clockError) / 1000 : whim.Chance(0.5f) ? SomeTime() : -SomeTime();
+    Tell(fmt::format("the clock is set by {} s", by));
+    clockError += std::int64_t(by * 1000);
+    game->Skip(by);
+  }
   void Kill() { Restart(SomeTime()); }
   void SwitchNetwork() {
     if (!staysOffline && (!network || whim.Chance(0.3f))) SetNetwork(!network);
@@ -254,8 +268,11 @@ class Monkey : public testing::Test {
                                                             {"held up", {.delay = 3 * server::Second}}};
     auto [name, fault] = whim.Pick(faults);
     fault.times = whim.Range(1, 6);
-    Tell(fmt::format("{} answers are {}", fault.times, name));
-    game->backend->Fail("", fault);
+    // The next ones, or the next of those that bring or cost something.
+    const char* request = whim.Pick(std::vector{"", "", "", "", "claim", "collect", "/hosted/", "payments",
+                                                "/progress", "/commands", "contest", "/score"});
+    Tell(fmt::format("{} answers to '{}' are {}", fault.times, request, name));
+    game->backend->Fail(request, fault);
   }
 
   // A newcomer is no champion: where his moves run out he mostly gets more, and a blaster.
@@ -310,6 +327,7 @@ class Monkey : public testing::Test {
   std::map<std::string, int> goods, taps;
   std::set<std::string> complaints;
   Ref<GameControl> givenUp;
+  std::int64_t clockError = 0;  // milliseconds that the device is ahead of the server
   bool network = true;
 };
 
