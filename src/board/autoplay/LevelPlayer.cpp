@@ -4,7 +4,7 @@
 
 PlayedLevel LevelPlayer::Play(std::shared_ptr<Level> level) {
   chance = Random(seed * 7919 + 13);
-  BareBoard bare(level, seed);
+  BareBoard bare(level, Random(seed).Next());  // neighbouring seeds alone give one row of chance, shifted
   GameControl& board = *bare.board;
   PlayedLevel result;
   // Stuck: for ten seconds no tap was accepted and nothing has changed.
