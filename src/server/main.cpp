@@ -74,3 +74,6 @@ int main(int argc, char** argv) try {
   fmt::print(stderr, "{}\n", e.what());
   return 1;
 }
+
+// As in the tests: built without the sanitizer, the library's guards of its statics look like races.
+extern "C" const char* __tsan_default_suppressions() { return "race:libcpp-httplib.so\n"; }
