@@ -9,11 +9,11 @@
 #include <sstream>
 
 #include "data/Encrypter.h"
+#include "data/PlayerPrefsManager.h"
 #include "engine/Driver.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"
 #include "engine/drawing/Screen.h"
-#include "framework/Json.h"
 #include "game/CantStart.h"
 #include "game/ContactSheet.h"
 #include "game/Game.h"
@@ -120,12 +120,10 @@ bool HasDisplay() {
 
 void CheckLanguage(const std::string& wanted) {
   if (wanted.empty()) return;
-  const JsonValue file = JsonValue::Parse(Resources::Bytes("Files/languages.json").value_or(""));
+  PlayerPrefsManager::setAvailableLanguages();
+  if (PlayerPrefsManager::GetLanguageconfig(wanted)) return;
   std::string known;
-  for (auto& entry : file["languages"].Items()) {
-    if (entry["language"].Text() == wanted) return;
-    known += " " + entry["language"].Text();
-  }
+  for (auto& config : PlayerPrefsManager::state.languageConfigs.languages) known += " " + config.language;
   throw std::runtime_error("There is no language " + wanted + ", only" + known);
 }
 

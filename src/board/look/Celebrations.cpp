@@ -1,11 +1,11 @@
 #include "board/look/Celebrations.h"
 
 #include "board/BoardView.h"
+#include "board/look/Play.h"
 #include "data/state/LooksState.h"
 #include "framework/ServiceLocator.h"
 #include "fx/GeneralFx.h"
 #include "fx/PlokBricksConfigurator.h"
-#include "fx/Sounds.h"
 
 static const Register<FxZorbex> zorbexType;
 static const Register<FxPlokieJump> plokieJumpType;
@@ -25,9 +25,9 @@ void FxZorbex::OnStart() {
 
 void FxZorbex::OnUpdate() {
   if (Waits(delay)) {
-    if (delay > 0 || close || !Sounds::Instance) return;
-    Sounds::Instance->Play_Double_Reward();
-    Sounds::Instance->Play_Game_Zorbex();
+    if (delay > 0 || close) return;
+    Play(&Sounds::Play_Double_Reward);
+    Play(&Sounds::Play_Game_Zorbex);
     return;
   }
   float dt = Time::Delta();

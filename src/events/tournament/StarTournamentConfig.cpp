@@ -1,11 +1,9 @@
 #include "events/tournament/StarTournamentConfig.h"
 
-#include <algorithm>
-#include <cctype>
-
 #include "data/PlokConfigurations.h"
 #include "data/state/SocialState.h"
 #include "framework/HybridDebug.h"
+#include "framework/StringExtensions.h"
 #include "shell/MainManager.h"
 
 int StarTournamentConfig::MinLevel() const {
@@ -15,9 +13,8 @@ int StarTournamentConfig::MinLevel() const {
 LeaguesData StarTournamentConfig::OwnLeague() const {
   const auto& leagues = MainManager::configurations().StarTournament()->leagues;
   const std::string_view name = EnumName(socialState.currentLeague);
-  const auto upper = [](unsigned char letter) { return char(std::toupper(letter)); };
   for (auto& league : leagues)
-    if (std::ranges::equal(league.contestTag, name, {}, upper)) return league;
+    if (StringExtensions::SameIgnoringCase(league.contestTag, name)) return league;
   if (!leagues.empty() && std::exchange(missed, socialState.currentLeague) != socialState.currentLeague)
     HybridDebug::Log(DebugLogType::Error, "Star Tournament Config: Failed to get league data for {}", name);
   return {.contestTag = {}, .rankToNextLeague = 3, .rankToPreviousLeague = 12};
