@@ -301,7 +301,7 @@ TextShape::TextShape(TextWish w) : wish(std::move(w)), marked(wish.text, wish.ma
   }
   fitsAt(wish.fontSize);
   preferred = Vec2(WidestOf(lines), heightOf(lines.size())) * wish.fontSize;
-  fitsAt(size);
+  if (size != wish.fontSize) fitsAt(size);
   // Centred lines of about equal length look best: the narrowest room that needs no further line.
   if (lines.size() > 1 && worst == manner.wanted && wish.wrap && wish.alignX == AlignX::CENTER) {
     float wide = wish.room.x / size, narrow = wide / 2;
