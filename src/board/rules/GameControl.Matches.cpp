@@ -193,15 +193,13 @@ void GameControl::CreateBoosterComet(const MatchGroup& group, Vec2 avPosition) {
 
   // The first time ever, a lesson explains the shape.
   const auto& seen = PlayerPrefsManager::state;
-  const bool known[] = {true,
+  const bool known[] = {true,  // the L has no such lesson
                         seen.firstTimeCombinationZ,
                         seen.firstTimeCombinationT,
                         seen.firstTimeCombinationI,
                         seen.firstTimeCombinationO,
                         seen.firstTimeCombination5};
-  if (hasTutorial || gameState != GameState::TOUCH || shape == Combination::L ||
-      progressState.worldLevelId < 1)
-    return;
+  if (hasTutorial || gameState != GameState::TOUCH || progressState.worldLevelId < 1) return;
   if (group.bricks.size() >= bricks.size() || known[int(shape)]) return;  // the last group wins: another time
   newShape.clear();
   for (auto& brick : group.bricks) {

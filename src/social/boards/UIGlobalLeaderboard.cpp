@@ -25,8 +25,6 @@ namespace {
 constexpr const char *GLOBAL_ID = "GLOBAL", *GLOBAL_COUNTRY_ID = "GLOBAL_COUNTRY";
 constexpr const char *FRIENDS_TAB_NAME = "FRIENDS", *PLAYERS_TAB_NAME = "PLAYERS";
 
-struct BoardRequest final : Tracked {};
-
 }  // namespace
 
 void UIGlobalLeaderboard::Bind(Fields& f) {
@@ -106,7 +104,7 @@ bool UIGlobalLeaderboard::IsLoggedInToFacebook() { return _facebookService->User
 
 void UIGlobalLeaderboard::GetLeaderboardByTag(std::string tag) {
   m_currentTag = tag;
-  request = std::make_unique<BoardRequest>();
+  request.emplace();
   m_leaderboardWaitingForDisplay.reset();
   shareButton->interactable = false;
   ShowChoice();
@@ -198,7 +196,7 @@ void UIGlobalLeaderboard::SetLeaderboardData(const LeaderboardRows& list, bool s
   ResetScrollerPosition();
 }
 
-// The backend may know less of the player than the game does.
+// The backend may know less of the player than the game does. Idle for now: nobody gives this board an id.
 void UIGlobalLeaderboard::CheckMyScore(LeaderboardRows& list) const {
   auto* row = m_playerId.empty() ? nullptr : GameSparksExtensionMethods::GetById(list, m_playerId);
   if (!row || progressState.worldLevelId <= 0) return;

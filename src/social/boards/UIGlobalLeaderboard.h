@@ -68,7 +68,7 @@ class UIGlobalLeaderboard final : public UILeaderboard {
   LazySLV<IInternetConnectivity> _internetConnectivity;
   LazySLV<IFacebookService> _facebookService;
 
-  std::unique_ptr<Tracked> request;  // owns the callbacks for the board asked for last: those of others end
+  std::optional<Tracked> request;  // owns the callbacks for the board asked for last: those of others end
   std::optional<std::pair<LeaderboardRows, bool>> m_leaderboardWaitingForDisplay;
   std::string m_currentTag = "GLOBAL";
   bool m_isUsingCountry = false, forceReducedUI = false;
