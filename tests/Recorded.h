@@ -7,8 +7,8 @@
 #pragma once
 
 #include "analytics/AnalyticsSink.h"
+#include "data/Goods.h"
 #include "data/PlayerPrefsManager.h"
-#include "economy/Goods.h"
 
 class Recorded {
  public:

@@ -1,8 +1,9 @@
 #include "analytics/DeltaDNAManager.h"
+
 #include "analytics/GatewayEvent.h"
+#include "data/Goods.h"
+#include "data/Spending.h"
 #include "data/state/LevelState.h"
-#include "economy/Goods.h"
-#include "economy/Spending.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // below the board, the streak and the out-of-moves popups; built in boosters/GameBoosters.h.
 #pragma once
 
-#include "board/BoardTypes.h"
+#include "data/BoardTypes.h"
 #include "engine/Callback.h"
 #include "engine/Ref.h"
 

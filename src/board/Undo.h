@@ -6,10 +6,10 @@
 #include <string>
 #include <vector>
 
-#include "board/BoardTypes.h"
 #include "board/GamePotline.h"
 #include "board/GameRiseAndDrop.h"
 #include "board/Grid.h"
+#include "data/BoardTypes.h"
 
 struct CellMapUndo {
   int digits = -1;

@@ -1,7 +1,7 @@
 // One reward as a card (content/Rewards/Card.xml): its picture, its name and how many.
 #pragma once
 
-#include "economy/Goods.h"
+#include "data/Goods.h"
 #include "engine/Component.h"
 
 class FxLanguage;

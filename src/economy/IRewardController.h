@@ -8,11 +8,11 @@
 #include <variant>
 #include <vector>
 
+#include "data/Goods.h"
 #include "data/records/ChaseEvents.h"
 #include "data/records/DailyRewards.h"
 #include "data/records/DashEvents.h"
 #include "data/records/ShopRewardJson.h"
-#include "economy/Goods.h"
 #include "engine/Callback.h"
 
 class UIRewardPopUp;

@@ -2,8 +2,8 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "economy/IAdsManager.h"
-#include "fx/Music.h"
 #include "shell/Loader.h"
+#include "shell/Music.h"
 
 void VideoOfferWindow::Bind(Fields& f) {
   StackableWindow::Bind(f);

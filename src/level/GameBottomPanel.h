@@ -2,10 +2,10 @@
 // panel.
 #pragma once
 
-#include "board/BoardTypes.h"
+#include "data/BoardTypes.h"
 #include "engine/Scene.h"
-#include "framework/ServiceLocator.h"
 #include "framework/MessageHub.h"
+#include "framework/ServiceLocator.h"
 
 class FxMoveInOutTab;
 class FxPopInOut;

@@ -9,9 +9,9 @@ class Button;
 class CCPASlider;
 class FxLanguage;
 class HintSlider;
-class IFacebookManager;
 class IFacebookService;
 class ILoginService;
+class IMessageHub;
 class ISignInWithApple;
 class Text;
 
@@ -54,8 +54,8 @@ class TabConfig final : public StackableWindow {
   Ref<SceneObject> quitOb;
   LazySLV<ILoginService> _loginService;
   LazySLV<ISignInWithApple> _appleSignIn;
-  LazySLV<IFacebookManager> _facebookManager;
   LazySLV<IFacebookService> _facebookService;
+  LazySLV<IMessageHub> _hub{"Game"};
   Ref<CCPASlider> _ccpaSlider;
   Ref<HintSlider> _hintSlider;
 };

@@ -1,7 +1,7 @@
 // What the popup CoinStore is opened with.
 #pragma once
 
-#include "economy/Spending.h"
+#include "data/Spending.h"
 
 struct CoinStoreOpening {
   TabPath tabPath = TabPath::NONE;  // the way back when it closes

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "data/Goods.h"
+#include "data/Spending.h"
 #include "data/records/MergeUtility.h"
 #include "data/records/Migration.h"
 #include "data/records/Records.h"
-#include "economy/Goods.h"
-#include "economy/Spending.h"
 
 TEST(Records, EqualOnlyForTheSameSegment) {
   GameSettingsConfig a, b;

@@ -3,10 +3,10 @@
 #include "Recorded.h"
 #include "analytics/app/Services.h"
 #include "board/boosters/WildBrickConfig.h"
+#include "data/LessonBook.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgressState.h"
 #include "fx/WindowFx.h"
-#include "level/LessonBook.h"
 #include "level/Lessons.h"
 #include "shell/MainManager.h"
 

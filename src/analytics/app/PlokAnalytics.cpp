@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "economy/Goods.h"
+#include "data/Goods.h"
 
 void PlokAnalytics::TrackStartGame() { _trackingSender->SendAnalyticsMessage("start_game", {}); }
 void PlokAnalytics::TrackTutorialFinished() { _trackingSender->SendAnalyticsMessage("finish_tutorial", {}); }

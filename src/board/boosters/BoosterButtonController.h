@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "board/BoardTypes.h"
+#include "data/BoardTypes.h"
 #include "engine/Callback.h"
 #include "framework/MessageHub.h"
 #include "framework/ServiceLocator.h"

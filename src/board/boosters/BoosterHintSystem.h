@@ -4,8 +4,8 @@
 
 #include <vector>
 
-#include "board/BoardTypes.h"
 #include "board/IBoosterHintSystem.h"
+#include "data/BoardTypes.h"
 #include "engine/Routine.h"
 #include "framework/MessageHub.h"
 #include "framework/ServiceLocator.h"

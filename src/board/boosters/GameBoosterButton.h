@@ -2,7 +2,7 @@
 // single one. What a tap does is up to its controller.
 #pragma once
 
-#include "board/BoardTypes.h"
+#include "data/BoardTypes.h"
 #include "engine/Component.h"
 #include "framework/MessageHub.h"
 #include "framework/ServiceLocator.h"

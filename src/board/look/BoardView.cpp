@@ -23,10 +23,10 @@
 #include "fx/FxLanguage.h"
 #include "fx/FxWobble.h"
 #include "fx/GeneralFx.h"
-#include "fx/Music.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/Prefabs.h"
 #include "fx/SwingFx.h"
+#include "shell/Music.h"
 
 static const Register<BoardView> type;
 

@@ -3,7 +3,7 @@
 #include "board/BoardView.h"
 #include "fx/FxDisappear.h"
 #include "fx/FxFade.h"
-#include "fx/Music.h"
+#include "shell/Music.h"
 
 static const Register<FxUndo> undoType;
 static const Register<FxUndoStripe> stripeType;

@@ -1,9 +1,9 @@
 // Set-up of a level and of each of its parts. A part begins in TUTORIAL: a lesson may run, then play starts.
-#include "board/BoardLook.h"
 #include "board/GameControl.h"
+#include "board/BoardLook.h"
 #include "board/LevelScreen.h"
-#include "board/LifeStake.h"
 #include "data/Level.h"
+#include "data/LifeStake.h"
 #include "data/PlokConfigurations.h"
 #include "data/state/LevelState.h"
 #include "data/state/LooksState.h"

@@ -2,8 +2,8 @@
 // the score.
 #include "board/GameControl.h"
 #include "board/LevelScreen.h"
-#include "board/LifeStake.h"
 #include "data/DataManager.h"
+#include "data/LifeStake.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/state/LevelState.h"
 #include "data/state/LivesState.h"

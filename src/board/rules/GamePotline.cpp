@@ -3,7 +3,7 @@
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
 #include "board/LevelScreen.h"
-#include "board/LifeStake.h"
+#include "data/LifeStake.h"
 #include "data/state/LevelState.h"
 #include "data/state/LooksState.h"
 #include "fx/Effect.h"

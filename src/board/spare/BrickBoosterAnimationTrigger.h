@@ -1,7 +1,7 @@
 // Sends a comet from a fixed place to the button of a booster; only for show. Called by cues of a clip.
 #pragma once
 
-#include "board/BoardTypes.h"
+#include "data/BoardTypes.h"
 #include "engine/Component.h"
 
 class BrickBoosterAnimationTrigger final : public Component {

@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "board/BoardTypes.h"
 #include "board/IMatchStreakController.h"
+#include "data/BoardTypes.h"
 #include "framework/MessageHub.h"
 #include "framework/ServiceLocator.h"
 

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "board/BoardTypes.h"
+#include "data/BoardTypes.h"
 #include "engine/Component.h"
 #include "engine/Scene.h"
 #include "framework/MessageHub.h"

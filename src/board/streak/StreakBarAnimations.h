@@ -3,7 +3,7 @@
 // (StreakFlights.h).
 #pragma once
 
-#include "board/BoardTypes.h"
+#include "data/BoardTypes.h"
 #include "engine/Scene.h"
 #include "framework/MessageHub.h"
 #include "framework/ServiceLocator.h"

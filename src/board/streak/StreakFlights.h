@@ -2,7 +2,7 @@
 // everybody sees it, and on to its place. Only for show: the controller grants it.
 #pragma once
 
-#include "board/BoardTypes.h"
+#include "data/BoardTypes.h"
 #include "engine/Scene.h"
 #include "framework/MessageHub.h"
 #include "framework/ServiceLocator.h"

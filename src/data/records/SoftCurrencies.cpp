@@ -1,6 +1,6 @@
 #include "data/records/SoftCurrencies.h"
 
-#include "economy/Spending.h"
+#include "data/Spending.h"
 #include "engine/Enum.h"
 
 BuyType SoftCurrencyItem::GetBuyType() const {

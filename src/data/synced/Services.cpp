@@ -1,9 +1,9 @@
 #include "data/synced/Services.h"
 
+#include "data/Goods.h"
 #include "data/synced/EnergySystemConfig.h"
 #include "data/synced/PlokConfigurationDataHodler.h"
 #include "data/synced/PlokUserProgressDataHolder.h"
-#include "economy/Goods.h"
 
 void RegisterDataServices(ContainerBuilder& builder) {
   builder.Register<PlokConfigurationDataHodler>().As<IConfigurationDataHolder>().SingleInstance();

@@ -5,9 +5,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "data/LessonBook.h"
 #include "framework/Json.h"
-#include "level/LessonBook.h"
-#include "level/Lessons.h"
 
 std::string LevelFault::Place(std::string_view file) const {
   std::string place(file);

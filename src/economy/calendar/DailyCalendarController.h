@@ -5,7 +5,7 @@
 
 #include <span>
 
-#include "economy/Goods.h"
+#include "data/Goods.h"
 #include "economy/IDailyCalendarController.h"
 #include "economy/calendar/DailyCalendarConfig.h"
 #include "engine/Math.h"

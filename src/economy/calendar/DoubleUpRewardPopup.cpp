@@ -1,7 +1,7 @@
 #include "economy/calendar/DoubleUpRewardPopup.h"
 
 #include "analytics/DeltaDNAManager.h"
-#include "economy/Goods.h"
+#include "data/Goods.h"
 #include "engine/Graphic.h"
 #include "fx/GoodsIcons.h"
 #include "fx/Sounds.h"

@@ -3,7 +3,7 @@
 // Nothing opens it at present: chests and calendars use UIRewardPopUp.
 #pragma once
 
-#include "economy/Goods.h"
+#include "data/Goods.h"
 #include "framework/ServiceLocator.h"
 #include "messages/Rewards.h"
 #include "shell/UIPopupWindow.h"

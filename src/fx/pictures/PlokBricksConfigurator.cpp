@@ -1,6 +1,5 @@
 #include "fx/PlokBricksConfigurator.h"
 
-#include "board/GameControl.h"
 #include "data/DataManager.h"
 #include "data/state/LevelState.h"
 #include "data/state/LooksState.h"

@@ -2,13 +2,13 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "board/GameControl.h"
-#include "board/LifeStake.h"
+#include "data/LifeStake.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/state/LivesState.h"
-#include "fx/Music.h"
 #include "level/TabLevelInfoPlay.h"
 #include "messages/Level.h"
 #include "shell/MainManager.h"
+#include "shell/Music.h"
 
 static const Register<TabGameLevelFailed> type;
 

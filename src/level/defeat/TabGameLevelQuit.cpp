@@ -2,7 +2,7 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "board/GameControl.h"
-#include "board/LifeStake.h"
+#include "data/LifeStake.h"
 #include "data/PlokConfigurations.h"
 #include "data/state/LivesState.h"
 #include "engine/Time.h"

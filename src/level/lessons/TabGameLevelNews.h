@@ -2,7 +2,7 @@
 // blaster that it makes. The lesson waits until it is tapped away.
 #pragma once
 
-#include "board/BoardTypes.h"
+#include "data/BoardTypes.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "framework/ServiceLocator.h"

@@ -4,9 +4,9 @@
 
 #include <optional>
 
+#include "data/Goods.h"
 #include "data/PlokConfigurations.h"
 #include "data/state/LivesState.h"
-#include "economy/Goods.h"
 #include "shell/MainManager.h"
 
 struct LivesToPlay {

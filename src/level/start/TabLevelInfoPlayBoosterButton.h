@@ -2,7 +2,7 @@
 // to the store. The blasters unlock in the order row, star, column, and the next one wears a gift on the map.
 #pragma once
 
-#include "board/BoardTypes.h"
+#include "data/BoardTypes.h"
 #include "engine/Scene.h"
 #include "framework/MessageHub.h"
 #include "framework/ServiceLocator.h"

@@ -1,7 +1,7 @@
 #include "map/hud/MapGUILivesButton.h"
 
+#include "data/Spending.h"
 #include "data/state/LivesState.h"
-#include "economy/Spending.h"
 #include "framework/GeneralFunctions.h"
 #include "fx/FxBounce.h"
 #include "fx/FxLanguage.h"

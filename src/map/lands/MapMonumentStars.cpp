@@ -1,5 +1,6 @@
 #include "map/lands/MapMonumentStars.h"
 
+#include "data/Level.h"
 #include "data/Wallet.h"
 #include "data/state/MapState.h"
 #include "data/state/ProgressState.h"

@@ -1,10 +1,11 @@
 #include "map/plokpedia/MapGUIPlokpediaButton.h"
 
+#include "data/Level.h"
 #include "data/state/ProgressState.h"
 #include "fx/FxBounce.h"
 #include "fx/WindowFx.h"
-#include "map/IMapStage.h"
 #include "map/Plokpedia.h"
+#include "shell/IMapStage.h"
 
 static const Register<MapGUIPlokpediaButton> type;
 static const Register<FxLanguagePlokpediaButton> labelType;

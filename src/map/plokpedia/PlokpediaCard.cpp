@@ -1,5 +1,6 @@
 #include "map/plokpedia/PlokpediaCard.h"
 
+#include "data/Level.h"
 #include "fx/FxLanguage.h"
 #include "fx/WindowFx.h"
 #include "map/Map.h"

@@ -1,6 +1,5 @@
 #include "shell/Curtain.h"
 
-#include "board/GameControl.h"
 #include "data/DataManager.h"
 #include "data/IDataHolder.h"
 #include "data/PlayerPrefsManager.h"
@@ -13,13 +12,12 @@
 #include "engine/Time.h"
 #include "framework/MessageHub.h"
 #include "fx/FxFade.h"
-#include "fx/Music.h"
 #include "fx/PlokBricksConfigurator.h"
 #include "fx/SwingFx.h"
-#include "map/Map.h"
 #include "messages/Map.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
+#include "shell/Music.h"
 #include "shell/PopupManager.h"
 #include "shell/Title.h"
 
@@ -174,6 +172,5 @@ void Curtain::OnFadeOut() {
   if (!logoIm->overrideSprite) return;
   logoIm->overrideSprite = nullptr;
   if (Scenes::ActiveName() != "Map") return;
-  GameControl::Instance.Set({});
   Resources::UnloadUnused();
 }

@@ -9,6 +9,7 @@
 #include "social/facebook/ProfilePictures.h"
 
 class IFacebookService;
+class IMessageHub;
 class IQueueManager;
 struct FUserData;
 
@@ -25,6 +26,7 @@ class FacebookManager final : public IFacebookManager, public Tracked {
 
  private:
   void Activate();
+  void LogInOrOut();
   void TakeStoredFriends();
   Routine LogInWithReadPermissionsCR();
   void LogInFacebookCallback();
@@ -42,6 +44,7 @@ class FacebookManager final : public IFacebookManager, public Tracked {
   LazySLV<ICoroutineExecutor> _coroutineExecutor;
   LazySLV<IFacebookService> _facebookService;
   LazySLV<IQueueManager> _queueManager;
+  LazySLV<IMessageHub> _hub{"Game"};
   ProfilePictures pictures;
   bool friendsAreFresh = false;  // until they are, each look for requests asks for them too
 };

@@ -1,10 +1,10 @@
 #include "social/facebook/ProfilePictures.h"
 
+#include "data/UserProfile.h"
 #include "engine/Graphic.h"
 #include "framework/GeneralFunctions.h"
 #include "framework/HybridDebug.h"
 #include "framework/ServiceLocator.h"
-#include "social/UserProfile.h"
 
 namespace {
 

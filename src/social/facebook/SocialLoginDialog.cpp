@@ -1,12 +1,12 @@
 #include "social/facebook/SocialLoginDialog.h"
 
+#include "data/UserProfile.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
 #include "engine/Text.h"
 #include "engine/Widgets.h"
 #include "framework/ServiceLocator.h"
 #include "social/IFacebookManager.h"
-#include "social/UserProfile.h"
 
 static const Register<SocialLoginDialog> type;
 

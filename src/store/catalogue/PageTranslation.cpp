@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
-#include "economy/Goods.h"
+#include "data/Goods.h"
 #include "framework/Exception.h"
 #include "framework/HybridDebug.h"
 #include "framework/StableSort.h"

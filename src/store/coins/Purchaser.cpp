@@ -8,14 +8,14 @@
 #include "engine/Prefs.h"
 #include "framework/CoroutineExecutor.h"
 #include "framework/Json.h"
-#include "fx/Music.h"
 #include "fx/Texts.h"
 #include "messages/Store.h"
 #include "shell/Loader.h"
 #include "shell/MainManager.h"
+#include "shell/Music.h"
 #include "shell/PopupManager.h"
+#include "shell/Purchasing.h"
 #include "shell/UIOverlay.h"
-#include "store/Purchasing.h"
 #include "store/coins/CoinStore.h"
 
 // What was promised at the moment of the purchase: the page may have changed by the time it is delivered.

@@ -2,7 +2,7 @@
 // has bought the coins for it.
 #pragma once
 
-#include "economy/Spending.h"
+#include "data/Spending.h"
 
 enum class WayBack {
   NOTHING,  // what lies beneath shows again

@@ -2,8 +2,8 @@
 // pictures.
 #pragma once
 
+#include "data/Goods.h"
 #include "data/records/Record.h"
-#include "economy/Goods.h"
 #include "engine/Sprite.h"
 #include "framework/Json.h"
 #include "store/ProductStore.h"

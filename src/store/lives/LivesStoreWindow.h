@@ -3,7 +3,7 @@
 // play.
 #pragma once
 
-#include "economy/Spending.h"
+#include "data/Spending.h"
 #include "framework/ServiceLocator.h"
 #include "store/TabLivesStore.h"
 

@@ -1,6 +1,6 @@
 #include "events/dash/screens/DashPrizeReference.h"
 
-#include "economy/Goods.h"
+#include "data/Goods.h"
 #include "engine/Text.h"
 #include "framework/ServiceLocator.h"
 #include "fx/GoodsIcons.h"

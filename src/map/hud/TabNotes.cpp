@@ -1,4 +1,4 @@
-#include "shell/queue/TabNotes.h"
+#include "map/hud/TabNotes.h"
 
 #include "data/PlokConfigurations.h"
 #include "engine/Graphic.h"
