@@ -3,6 +3,7 @@
 
 #include "backend/connection/OfflineBackend.h"
 #include "data/PlokPlayerProgress.h"
+#include "data/records/PlokLevels.h"
 #include "data/synced/Services.h"
 #include "engine/Engine.h"
 #include "engine/Scene.h"

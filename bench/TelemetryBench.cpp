@@ -4,6 +4,7 @@
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/MissionEvent.h"
 #include "data/PlokConfigurations.h"
+#include "data/records/FeatureFlags.h"
 #include "engine/Driver.h"
 #include "engine/Files.h"
 #include "game/Game.h"

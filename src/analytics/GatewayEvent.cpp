@@ -6,6 +6,7 @@
 #include "data/PlayerGoods.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokPlayerProgress.h"
+#include "data/records/Inventory.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgramState.h"
 #include "data/state/ProgressState.h"

@@ -8,6 +8,7 @@
 
 #include "data/Level.h"
 #include "data/PlokPlayerProgress.h"
+#include "data/records/PlokLevels.h"
 #include "framework/Json.h"
 #include "framework/Promise.h"
 #include "framework/ServiceLocator.h"

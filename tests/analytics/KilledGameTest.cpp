@@ -13,6 +13,7 @@
 #include "analytics/DeltaDNAManager.h"
 #include "backend/ILoginService.h"
 #include "data/PlokConfigurations.h"
+#include "data/records/FeatureFlags.h"
 #include "game/Game.h"
 
 extern char** environ;

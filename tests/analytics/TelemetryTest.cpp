@@ -12,6 +12,7 @@
 #include "analytics/stream/ErrorAnalytics.h"
 #include "analytics/stream/Information.h"
 #include "data/PlokConfigurations.h"
+#include "data/records/FeatureFlags.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Hardware.h"

@@ -1,9 +1,11 @@
 // Boosters during a level: what a tap on a button costs, brings and shows.
-#include "level/GameScreen.h"
 #include "board/boosters/GameBoosterButton.h"
 #include "board/boosters/GameBoosters.h"
 #include "board/boosters/WildBrickConfig.h"
+#include "data/records/FeatureFlags.h"
+#include "data/records/SoftCurrencies.h"
 #include "data/state/LevelState.h"
+#include "level/GameScreen.h"
 #include "messages/Store.h"
 #include "shell/MainManager.h"
 #include "store/ICoinOfferManager.h"

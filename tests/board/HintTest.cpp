@@ -1,6 +1,7 @@
 // When the game points at a booster.
-#include "level/GameScreen.h"
+#include "data/records/HintSystemJson.h"
 #include "data/state/ProgressState.h"
+#include "level/GameScreen.h"
 #include "messages/Level.h"
 #include "shell/MainManager.h"
 

@@ -2,6 +2,8 @@
 #include "board/BoardTest.h"
 #include "board/boosters/WildBrickConfig.h"
 #include "data/PlokConfigurations.h"
+#include "data/records/FeatureFlags.h"
+#include "data/records/WildBrick.h"
 #include "data/state/HatTrickState.h"
 #include "data/state/ProgressState.h"
 #include "shell/MainManager.h"

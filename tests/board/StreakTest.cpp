@@ -4,6 +4,7 @@
 #include "board/streak/MatchStreakController.h"
 #include "board/streak/StreakBar.h"
 #include "data/Goods.h"
+#include "data/records/MatchStreakJson.h"
 #include "data/state/MapState.h"
 #include "data/state/ProgressState.h"
 #include "fx/CoinFlights.h"

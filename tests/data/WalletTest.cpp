@@ -7,6 +7,7 @@
 
 #include "data/DataManager.h"
 #include "data/Journal.h"
+#include "data/records/DashEvents.h"
 #include "data/state/LivesState.h"
 #include "engine/Driver.h"
 #include "engine/Files.h"

@@ -4,6 +4,8 @@
 
 #include "data/GameFixture.h"
 #include "data/LevelFile.h"
+#include "data/records/PlokLevels.h"
+#include "data/records/PlokMap.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgramState.h"
 #include "data/state/ProgressState.h"

@@ -1,5 +1,7 @@
 // The two daily calendars, day after day, by taps.
 #include "Recorded.h"
+#include "data/records/DailyCalendarJson.h"
+#include "data/records/FeatureFlags.h"
 #include "economy/GoodsGame.h"
 #include "economy/calendar/DailyCalendarConfig.h"
 #include "framework/GeneralFunctions.h"

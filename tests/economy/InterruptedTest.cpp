@@ -1,4 +1,5 @@
 // Claims and purchases that are cut short: by a kill in any frame, or by a player who leans on the back key.
+#include "data/records/FeatureFlags.h"
 #include "economy/GoodsGame.h"
 #include "engine/Widgets.h"
 #include "framework/GeneralFunctions.h"

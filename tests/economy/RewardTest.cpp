@@ -1,5 +1,6 @@
 // Prizes from their grant to their last card, the chest screen, and what flies to the counters.
 #include "Recorded.h"
+#include "data/records/FeatureFlags.h"
 #include "data/state/LivesState.h"
 #include "data/state/MapState.h"
 #include "economy/GoodsGame.h"

@@ -1,5 +1,8 @@
 // The chase on the map, with the server's calendar.
 #include "data/Level.h"
+#include "data/records/ChaseEvents.h"
+#include "data/records/FeatureFlags.h"
+#include "data/records/Inventory.h"
 #include "data/state/LevelState.h"
 #include "engine/Time.h"
 #include "events/SeasonGame.h"

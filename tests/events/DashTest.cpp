@@ -4,6 +4,7 @@
 #include "Recorded.h"
 #include "board/GameControl.h"
 #include "data/Level.h"
+#include "data/records/DashEvents.h"
 #include "data/state/LevelState.h"
 #include "data/state/LivesState.h"
 #include "data/state/ProgressState.h"

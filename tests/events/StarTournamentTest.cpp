@@ -2,6 +2,8 @@
 #include "Recorded.h"
 #include "data/PlokConfigurations.h"
 #include "data/PlokPlayerProgress.h"
+#include "data/records/Inventory.h"
+#include "data/records/StarTournamentJson.h"
 #include "data/state/SocialState.h"
 #include "engine/Prefs.h"
 #include "engine/Text.h"

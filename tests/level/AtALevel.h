@@ -12,6 +12,7 @@
 #include "data/LevelFile.h"
 #include "data/PlokConfigurations.h"
 #include "data/Spending.h"
+#include "data/records/FeatureFlags.h"
 #include "data/state/LevelState.h"
 #include "data/state/LooksState.h"
 #include "data/state/ProgramState.h"

@@ -1,6 +1,7 @@
 // The window before a level: what it shows, the boosters to start with, lives, the video and the friends'
 // scores.
 #include "AtALevel.h"
+#include "data/records/EnergySystem.h"
 #include "data/state/LevelState.h"
 #include "data/state/LivesState.h"
 #include "data/state/MapState.h"

@@ -1,6 +1,8 @@
 // The last move is gone: continues, undo, wild brick, the ways through the stores, and giving up. In both
 // popups.
 #include "AtALevel.h"
+#include "data/records/GameSettingsConfig.h"
+#include "data/records/SoftCurrencies.h"
 #include "data/state/HatTrickState.h"
 #include "data/state/LivesState.h"
 #include "fx/Texts.h"

@@ -1,5 +1,6 @@
 // What follows a win: the stars, the hat trick, the score chest, and the way on.
 #include "AtALevel.h"
+#include "data/records/GameSettingsConfig.h"
 #include "data/state/HatTrickState.h"
 #include "data/state/LevelState.h"
 #include "data/state/LivesState.h"

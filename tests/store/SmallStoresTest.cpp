@@ -1,5 +1,6 @@
 // What is sold for coins or a video: lives, packs of boosters, and more of a bonus level's coins.
 #include "Shopper.h"
+#include "data/records/EnergySystem.h"
 #include "data/state/LevelState.h"
 #include "data/state/LivesState.h"
 #include "fx/Texts.h"

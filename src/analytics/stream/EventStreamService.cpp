@@ -1,5 +1,6 @@
 #include "analytics/stream/EventStreamService.h"
 
+#include "data/records/FeatureFlags.h"
 #include "engine/Time.h"
 #include "eventstream/ZkvEventStream.h"
 

@@ -1,6 +1,7 @@
 #include "board/boosters/BoosterHintSystem.h"
 
 #include "data/PlokConfigurations.h"
+#include "data/records/HintSystemJson.h"
 #include "engine/Random.h"
 #include "framework/CoroutineExecutor.h"
 #include "messages/Boosters.h"

@@ -4,6 +4,8 @@
 #include "board/IWildBrickConfig.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/records/FeatureFlags.h"
+#include "data/records/SoftCurrencies.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgressState.h"
 #include "fx/Sounds.h"

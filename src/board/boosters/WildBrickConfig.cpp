@@ -1,6 +1,7 @@
 #include "board/boosters/WildBrickConfig.h"
 
 #include "data/PlokConfigurations.h"
+#include "data/records/WildBrick.h"
 #include "shell/MainManager.h"
 
 static const WildBrick& Prices() { return *MainManager::configurations().WildBrick(); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/PlokConfigurations.h"
+#include "data/records/MatchStreakJson.h"
 #include "shell/MainManager.h"
 
 static const MatchStreakJson& Settings() { return *MainManager::configurations().MatchStreak(); }

@@ -1,6 +1,7 @@
 #include "board/streak/StreakBar.h"
 
 #include "data/PlokConfigurations.h"
+#include "data/records/FeatureFlags.h"
 #include "engine/Graphic.h"
 #include "engine/Time.h"
 #include "fx/PlokBricksConfigurator.h"

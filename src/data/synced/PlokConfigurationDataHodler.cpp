@@ -1,6 +1,7 @@
 #include "data/synced/PlokConfigurationDataHodler.h"
 
 #include "data/PlokConfigurations.h"
+#include "data/records/Records.h"
 #include "framework/HybridDebug.h"
 
 namespace K = PlokConfigurationKeys;

@@ -1,5 +1,6 @@
 #include "data/PlokConfigurations.h"
 
+#include "data/records/Records.h"
 #include "data/synced/HolderAccess.h"
 #include "data/synced/PlokConfigurationDataHodler.h"
 

@@ -1,5 +1,6 @@
 #include "data/PlokPlayerProgress.h"
 
+#include "data/records/Records.h"
 #include "data/synced/HolderAccess.h"
 #include "data/synced/PlokUserProgressDataHolder.h"
 

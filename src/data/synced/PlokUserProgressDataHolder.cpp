@@ -1,6 +1,11 @@
 #include "data/synced/PlokUserProgressDataHolder.h"
 
 #include "data/PlokPlayerProgress.h"
+#include "data/records/ChaseEvents.h"
+#include "data/records/DashEvents.h"
+#include "data/records/Inventory.h"
+#include "data/records/PlokLevels.h"
+#include "data/records/PlokMap.h"
 
 namespace K = PlokUserProgressKeys;
 

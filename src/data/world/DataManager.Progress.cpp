@@ -4,6 +4,8 @@
 #include "backend/ILoginService.h"
 #include "data/IDataHolder.h"
 #include "data/PlayerGoods.h"
+#include "data/records/PlokLevels.h"
+#include "data/records/PlokMap.h"
 #include "data/state/HatTrickState.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgramState.h"

@@ -3,6 +3,7 @@
 #include "data/Journal.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/records/DailyCalendarJson.h"
 #include "engine/Files.h"
 #include "framework/Json.h"
 #include "framework/StringExtensions.h"

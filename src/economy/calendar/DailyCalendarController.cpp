@@ -4,6 +4,7 @@
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/records/FeatureFlags.h"
 #include "data/state/MapState.h"
 #include "data/state/ProgressState.h"
 #include "economy/IRewardController.h"

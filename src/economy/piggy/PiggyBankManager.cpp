@@ -2,6 +2,8 @@
 
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/records/FeatureFlags.h"
+#include "data/records/PiggyBank.h"
 #include "data/state/ProgressState.h"
 #include "messages/PiggyBank.h"
 #include "shell/IQueueManager.h"

@@ -5,6 +5,7 @@
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/records/DailyRewards.h"
 #include "data/state/LivesState.h"
 #include "data/state/MapState.h"
 #include "economy/rewards/RewardChestFx.h"

@@ -4,6 +4,7 @@
 
 #include "backend/ILoginService.h"
 #include "data/PlokPlayerProgress.h"
+#include "data/records/DashEvents.h"
 #include "data/state/ProgramState.h"
 #include "data/state/SocialState.h"
 #include "engine/Time.h"

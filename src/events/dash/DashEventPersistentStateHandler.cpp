@@ -1,6 +1,7 @@
 #include "events/dash/DashEventPersistentStateHandler.h"
 
 #include "data/PlokPlayerProgress.h"
+#include "data/records/DashEvents.h"
 #include "engine/Prefs.h"
 #include "events/PlokDashTournamentEvent.h"
 #include "shell/MainManager.h"

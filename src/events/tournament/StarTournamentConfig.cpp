@@ -1,6 +1,7 @@
 #include "events/tournament/StarTournamentConfig.h"
 
 #include "data/PlokConfigurations.h"
+#include "data/records/StarTournamentJson.h"
 #include "data/state/SocialState.h"
 #include "framework/HybridDebug.h"
 #include "framework/StringExtensions.h"

@@ -3,6 +3,7 @@
 #include "backend/ILoginService.h"
 #include "data/IDataHolder.h"
 #include "data/PlokPlayerProgress.h"
+#include "data/records/PlokMap.h"
 #include "data/state/ProgressState.h"
 #include "data/state/SocialState.h"
 #include "economy/IBonusManager.h"

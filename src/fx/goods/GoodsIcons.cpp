@@ -3,6 +3,7 @@
 #include "data/PlayerGoods.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/records/FeatureFlags.h"
 #include "engine/Graphic.h"
 #include "engine/Scene.h"
 #include "framework/ServiceLocator.h"

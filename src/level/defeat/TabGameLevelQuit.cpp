@@ -4,6 +4,7 @@
 #include "board/GameControl.h"
 #include "data/LifeStake.h"
 #include "data/PlokConfigurations.h"
+#include "data/records/FeatureFlags.h"
 #include "data/state/LivesState.h"
 #include "engine/Time.h"
 #include "fx/FxLanguage.h"

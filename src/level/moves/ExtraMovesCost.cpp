@@ -1,6 +1,7 @@
 #include "level/moves/ExtraMovesCost.h"
 
 #include "data/PlokConfigurations.h"
+#include "data/records/SoftCurrencies.h"
 #include "shell/MainManager.h"
 
 namespace {

@@ -7,6 +7,8 @@
 #include "board/IGameBoosters.h"
 #include "data/Level.h"
 #include "data/PlokConfigurations.h"
+#include "data/records/EGPSettings.h"
+#include "data/records/FeatureFlags.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgressState.h"
 #include "engine/Animator.h"

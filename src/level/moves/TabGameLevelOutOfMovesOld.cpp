@@ -4,6 +4,7 @@
 #include "board/IGameBoosters.h"
 #include "data/PlokConfigurations.h"
 #include "data/Spending.h"
+#include "data/records/FeatureFlags.h"
 #include "data/state/ProgressState.h"
 #include "economy/CardItem.h"
 #include "fx/Sounds.h"

@@ -7,6 +7,7 @@
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
+#include "data/records/FeatureFlags.h"
 #include "data/state/HatTrickState.h"
 #include "data/state/LevelState.h"
 #include "data/state/LivesState.h"

@@ -6,6 +6,8 @@
 #include "analytics/EngineAnalytics.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/records/FeatureFlags.h"
+#include "data/records/SoftCurrencies.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgramState.h"
 #include "engine/Graphic.h"

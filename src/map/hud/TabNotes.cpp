@@ -1,6 +1,7 @@
 #include "map/hud/TabNotes.h"
 
 #include "data/PlokConfigurations.h"
+#include "data/records/FeatureFlags.h"
 #include "engine/Graphic.h"
 #include "engine/Resources.h"
 #include "fx/AtlasGUI2.h"

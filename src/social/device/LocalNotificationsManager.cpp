@@ -2,6 +2,7 @@
 
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
+#include "data/records/FeatureFlags.h"
 #include "data/state/LivesState.h"
 #include "data/state/ProgramState.h"
 #include "data/state/ProgressState.h"

@@ -6,6 +6,7 @@
 #include "data/Goods.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/records/FeatureFlags.h"
 #include "data/state/ProgramState.h"
 #include "fx/FxLanguage.h"
 #include "fx/GoodsIcons.h"

@@ -5,6 +5,7 @@
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/records/DoorOffer.h"
 #include "data/state/MapState.h"
 #include "data/state/ProgressState.h"
 #include "fx/FxLanguage.h"

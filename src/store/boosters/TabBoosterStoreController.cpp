@@ -5,6 +5,7 @@
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
 #include "data/PlokConfigurations.h"
+#include "data/records/SoftCurrencies.h"
 #include "data/state/ProgramState.h"
 #include "engine/Time.h"
 #include "fx/GoodsIcons.h"

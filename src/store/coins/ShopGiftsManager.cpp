@@ -5,6 +5,8 @@
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
+#include "data/records/FeatureFlags.h"
+#include "data/records/ShopRewardJson.h"
 #include "economy/IRewardController.h"
 #include "framework/CoroutineExecutor.h"
 #include "shell/MainManager.h"

@@ -1,5 +1,8 @@
 #include "events/dash/client/PlokDashTournament.h"
 
+#include "data/records/DashEvents.h"
+#include "data/records/FeatureFlags.h"
+
 #include <algorithm>
 
 bool PlokDashTournament::IsActiveAndValid() const {
