@@ -273,7 +273,7 @@ void ClientServerPassiveDataHolder::StoreWithJournal(IMemberInfoDecorator& membe
   };
   Journal::Add(file, text, [this, store = std::move(store)] {
     store();
-    _files.Finish();
+    return _files.Finish();
   });
 }
 
