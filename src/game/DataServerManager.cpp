@@ -153,7 +153,7 @@ void DataServerManager::LoadSagaFile(const std::string& name) {
   if (!data) return;
   for (auto& entry : json["DATA"].Items()) {
     Level* level = LevelNamedBy(entry, *data);
-    if (!level || (programState.scene == "Game" && levelState.currentLevel.get() == level)) continue;
+    if (!level || (programState.scene == SceneName::Game && levelState.currentLevel.get() == level)) continue;
     Level changed = *level;
     data->LoadLevelTags(changed, entry);
     if (!entry.Has("DATA") || data->LoadLevelData(changed, entry["DATA"])) *level = std::move(changed);

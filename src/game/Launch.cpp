@@ -1,5 +1,6 @@
 #include "game/Launch.h"
 
+#include "data/state/ProgramState.h"
 #include "data/PlayerPrefsManager.h"
 #include "engine/Device.h"
 #include "engine/Resources.h"
@@ -115,5 +116,5 @@ Routine Launch::LoadScene() {
     co_await NextFrame();
   }
   co_await Seconds(Pause);
-  Scenes::Load("Home");
+  Scenes::Load(SceneName::Home);
 }

@@ -47,8 +47,7 @@ void ComeTo(int number) {
   auto data = DataManager::Instance();
   auto& levels = data->levelList;
   if (levels.empty()) return;
-  progressState.worldLevelNum = std::clamp(number, 1, int(levels.size()));
-  progressState.worldLevelId = progressState.worldLevelNum - 1;
+  progressState.Reach(std::clamp(number, 1, int(levels.size())) - 1);
   for (int i = 0; i < progressState.worldLevelId; i++) {
     auto& level = *levels[std::size_t(i)];
     level.status.stars = 3 - i % 3;
@@ -103,9 +102,8 @@ bool ShowLevel(const std::string& numberOrFile) {
   }
   levelState.currentLevel = level;
   ChooseBackground(*level);
-  progressState.worldLevelId = std::max(level->worldLevelId, 0);
-  progressState.worldLevelNum = progressState.worldLevelId + 1;
-  programState.scene = "Game";
-  Scenes::Load("Game");
+  progressState.Reach(std::max(level->worldLevelId, 0));
+  programState.scene = SceneName::Game;
+  Scenes::Load(SceneName::Game);
   return true;
 }

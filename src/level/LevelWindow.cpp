@@ -54,7 +54,7 @@ bool LevelWindow::InDash() {
 
 void LevelWindow::LeaveToDash() {
   ServiceLocator::Resolve<IDashEventManager>()->QuitLevel();
-  GoTo("Map");
+  GoTo(SceneName::Map);
 }
 
 bool LevelWindow::HatTrickAtStake() {

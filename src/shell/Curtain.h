@@ -2,6 +2,7 @@
 // for a pause, and until it may flow on. In "Home" it opens the consent screens and the title instead.
 #pragma once
 
+#include "data/state/ProgramState.h"
 #include "engine/Scene.h"
 #include "framework/ServiceLocator.h"
 #include "shell/CCPAManager.h"
@@ -43,7 +44,7 @@ class Curtain final : public Component {
   Ref<Image> match4Im, blasterIm;
   Ref<Image> logoIm;
   float pause = 0;
-  std::string goToScene = "Map";
+  std::string goToScene = SceneName::Map;
   bool flowToScene = false;
   CCPAManager ccpaManager;
   LazySLV<PlokBricksConfigurator> _configurator;

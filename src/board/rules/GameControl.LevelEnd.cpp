@@ -97,8 +97,7 @@ void GameControl::AdvanceWorld() {
   if (levelState.currentLevel->num == progressState.worldLevelNum) {
     if (levelState.currentLevel->num % 15 == 0)
       PlayerPrefsManager::SetGameOnBonusLevelId(progressState.worldLevelId);
-    progressState.worldLevelId++;
-    progressState.worldLevelNum++;
+    progressState.Reach(progressState.worldLevelId + 1);
     MainManager::WorldLevelChanged();
     mapState.advanceLevel = true;
   } else if (isLevelExtra) {

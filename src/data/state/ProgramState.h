@@ -5,10 +5,16 @@
 #include <cstdint>
 #include <string>
 
+namespace SceneName {
+inline constexpr const char* Home = "Home";
+inline constexpr const char* Map = "Map";
+inline constexpr const char* Game = "Game";
+}  // namespace SceneName
+
 struct ProgramState {
   bool pausedApp = false;      // also while the player is on an outside page
   std::string version;         // "1_4_2"
-  std::string scene = "Home";  // or "Map", "Game"; set before the scene loads
+  std::string scene = SceneName::Home;  // set before the scene loads
   bool firstSession = false;
   std::string userAdvertisingId;
   std::int64_t tmspInSeconds = 0;          // the game clock: now, in steps of about a second

@@ -1,5 +1,6 @@
 #include "developer/tools/Services.h"
 
+#include "data/state/ProgramState.h"
 #include "developer/DeveloperMode.h"
 #include "engine/Resources.h"
 #include "engine/Scene.h"
@@ -8,5 +9,5 @@
 void StartDeveloperTools() {
   const auto desk = Instantiate(LoadTemplate("Developer/Desk"));
   KeepAcrossScenes(desk);
-  DeveloperMode::TurnOn(LocalSettings::Get("developer.testScene", "Map"), desk);
+  DeveloperMode::TurnOn(LocalSettings::Get("developer.testScene", SceneName::Map), desk);
 }

@@ -69,7 +69,7 @@ ChaseEventStoredData& ChaseEventManager::ProgressOf(const ChaseEventData& event)
 // Settings may arrive at any time. Off the map nobody would see window or medal, and the current level may be
 // a race's: the map's next opening catches up.
 void ChaseEventManager::UpdateChaseEvent() {
-  if (programState.scene != "Map") return;
+  if (programState.scene != SceneName::Map) return;
   const auto event = CurrrentEventData();
   const auto level = levelState.currentLevel;
   if (!event || !level || !level->section || level->section->levelList.empty()) return;

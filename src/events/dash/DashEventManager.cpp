@@ -268,7 +268,7 @@ IPromise<bool> DashEventManager::Claim() {
 
 // Closing the race's window pays, and so does opening it on a race that is over.
 void DashEventManager::EndOnTheMap() {
-  if (programState.scene != "Map" || RewardsManager.IsPaying()) return;
+  if (programState.scene != SceneName::Map || RewardsManager.IsPaying()) return;
   ForgetPaidRace();
   if (!board) return;
   const bool over = TournamentStatus() == ::TournamentStatus::FINISHED ||
@@ -282,7 +282,7 @@ void DashEventManager::EndOnTheMap() {
 
 void DashEventManager::OnSceneLoaded(const std::string& scene) {
   GamePlayManager.OnSceneLoaded(scene);
-  if (scene != "Map") return;
+  if (scene != SceneName::Map) return;
   hudQueued = false;
   CheckPendingOperation();
   // Nobody polls while the race's windows are closed.

@@ -77,7 +77,7 @@ void StarTournamentManager::ShowRewardPopup(bool forceShow) {
     if (CanAsk() && (waitingForBonus || current.isFinal)) fruitlessRewardChecks++;
     return _bonusManager->GetAndCollectBonuses({}, 1);
   }
-  if (isGettingPreviousLeaderboard || programState.scene != "Map") return;
+  if (isGettingPreviousLeaderboard || programState.scene != SceneName::Map) return;
   if (!previous.rows.empty()) return QueueResults();
   if (const std::string id = RunOf(bonuses.front()); !id.empty())
     GetPreviousLeaderboardData(id, {*this, &StarTournamentManager::QueueResults});

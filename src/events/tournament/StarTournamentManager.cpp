@@ -1,5 +1,6 @@
 #include "events/tournament/StarTournamentManager.h"
 
+#include "data/state/ProgramState.h"
 #include "backend/ILoginService.h"
 #include "data/IDataHolder.h"
 #include "data/PlokPlayerProgress.h"
@@ -57,7 +58,7 @@ void StarTournamentManager::Init() {
   _loginService->OnLogin.OnEvent.Add(*this, &StarTournamentManager::OnLogin);
   // No button leads to results found at the start, and no new tournament begins before they are claimed.
   Scenes::OnLoaded().Add(*this, [this](const std::string& scene) {
-    if (scene == "Map" && !startupResultsShown && !waitingForBonus && !previous.rows.empty()) QueueResults();
+    if (scene == SceneName::Map && !startupResultsShown && !waitingForBonus && !previous.rows.empty()) QueueResults();
   });
 }
 

@@ -1,3 +1,4 @@
+#include "data/state/ProgramState.h"
 #include "level/TabGameLevelFailed.h"
 
 #include "analytics/DeltaDNAManager.h"
@@ -50,5 +51,5 @@ void TabGameLevelFailed::CloseX() {
   if (!Leave()) return;
   ClickCloseSound();
   ClearTheBoard();
-  GoTo("Map");
+  GoTo(SceneName::Map);
 }

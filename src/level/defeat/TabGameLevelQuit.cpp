@@ -1,3 +1,4 @@
+#include "data/state/ProgramState.h"
 #include "level/TabGameLevelQuit.h"
 
 #include "analytics/DeltaDNAManager.h"
@@ -39,7 +40,7 @@ void TabGameLevelQuit::Open(float pause) {
 
 void TabGameLevelQuit::LeaveUnasked() {
   LifeStake::GiveBack();
-  GoTo("Map");
+  GoTo(SceneName::Map);
   Tell<LevelQuitMessage>();
   Tell<LevelFinishedMessage>();
   GameControl& board = *GameControl::Instance;
@@ -60,7 +61,7 @@ void TabGameLevelQuit::Yes() {
   Leave();
   Tell<LevelQuitMessage>();
   TabGameLevelFailed::ProcessLevelFailure();
-  GoTo("Map");
+  GoTo(SceneName::Map);
 }
 
 bool TabGameLevelQuit::GoOn() {

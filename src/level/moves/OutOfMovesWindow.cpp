@@ -1,5 +1,6 @@
 #include "level/moves/OutOfMovesWindow.h"
 
+#include "data/state/ProgramState.h"
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
 #include "board/GameControl.h"
@@ -193,5 +194,5 @@ void OutOfMovesWindow::Close() {
   if (InDash())
     LeaveToDash();
   else
-    GoTo("Map");
+    GoTo(SceneName::Map);
 }

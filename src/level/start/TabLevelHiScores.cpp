@@ -31,7 +31,7 @@ void TabLevelHiScores::Bind(Fields& f) {
 bool TabLevelHiScores::LoggedIn() { return _facebookService->LoginState() == LoginState::LoggedIn; }
 
 void TabLevelHiScores::Open(float delay) {
-  if (level || (programState.scene == "Game" && !LoggedIn())) return;
+  if (level || (programState.scene == SceneName::Game && !LoggedIn())) return;
   level = levelState.currentLevel;
   moveInOut->Open(delay);
   betterWithFriendsOb->SetActive(false);
@@ -97,6 +97,6 @@ void TabLevelHiScores::Place(int count, int own) {
 void TabLevelHiScores::ConnectToFacebook() {
   StackableWindow::ClickSound();
   // On the map its buttons come back: the login may come to nothing.
-  TabLevelInfoPlay::Instance->Close(programState.scene == "Game");
+  TabLevelInfoPlay::Instance->Close(programState.scene == SceneName::Game);
   _facebookManager->LogInWithReadPermissions();
 }

@@ -73,7 +73,7 @@ void TabLevelInfoPlayBoosterButton::Init(bool clearBoosters, bool showPrize) {
   auto next =
       std::ranges::find_if(StartBoosters, [](auto& b) { return MainManager::GetBooster(b.type) < 0; });
   const bool prize =
-      showPrize && programState.scene == "Map" && next != std::end(StartBoosters) && Stands(next->type);
+      showPrize && programState.scene == SceneName::Map && next != std::end(StartBoosters) && Stands(next->type);
   prizeOb->SetActive(prize);
   lockOb->SetActive(!unlocked && !prize);
   buttonOb->SetActive(unlocked);

@@ -148,6 +148,6 @@ void TabGameLevelInfoVictory::ShowTransitions() {
 void TabGameLevelInfoVictory::PlayAgainOrGoToMap() {
   if (std::exchange(playAgain, false))
     TabLevelInfoPlay::Instance->Open(0.3f, false);
-  else if (programState.scene == "Game")
-    GoTo("Map");
+  else if (programState.scene == SceneName::Game)
+    GoTo(SceneName::Map);
 }

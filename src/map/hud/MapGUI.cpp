@@ -36,7 +36,7 @@ void MapGUI::OnUpdate() {
 }
 
 void MapGUI::Open(float delay) {
-  if (m_isOpen || programState.scene != "Map") return;
+  if (m_isOpen || programState.scene != SceneName::Map) return;
   CollectDonatedLives();
   m_isOpen = true;
   for (auto& button : buttons)
@@ -44,7 +44,7 @@ void MapGUI::Open(float delay) {
 }
 
 void MapGUI::Close(float delay) {
-  if (!ForceClose && !(m_isOpen && programState.scene == "Map")) return;
+  if (!ForceClose && !(m_isOpen && programState.scene == SceneName::Map)) return;
   m_isOpen = false;
   for (auto& button : buttons)
     if (button) button->PopOut(delay);

@@ -175,7 +175,7 @@ void Map::OnUpdate() {
     CenterOnLevel();
   }
   // On the way into a level the frame rate is the level's already.
-  if (!dragActive || programState.scene != "Map") return;
+  if (!dragActive || programState.scene != SceneName::Map) return;
   ReadFinger();
   const Vec2 move = touching ? FollowFinger() : SlideOn();
   Time::SetTargetFrameRate(move == Vec2() ? MainManager::FRAME_RATE_AVERAGE : MainManager::FRAME_RATE_HIGH);

@@ -42,7 +42,7 @@ void Music::StartOrStopSong() {
     if (audioSource) audioSource->Stop();
     return;
   }
-  if (programState.scene == "Game" || (Title::Instance && progressState.worldLevelId == 0)) {
+  if (programState.scene == SceneName::Game || (Title::Instance && progressState.worldLevelId == 0)) {
     if (levelState.currentLevel && levelState.currentLevel->isLevelBonus)
       return;  // its countdown starts the song
     return levelState.PlayingInTornament ? PlaySong_Race() : PlaySong_Game();

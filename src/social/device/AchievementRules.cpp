@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/state/ProgramState.h"
 #include "data/state/ProgressState.h"
 #include "engine/Prefs.h"
 #include "platform/LocalSettings.h"
@@ -33,7 +34,7 @@ std::string AchievementRules::GetAchievementByCompletedSection(int section) {
 
 void AchievementRules::OnEnable() {
   Scenes::OnLoaded().Add(*this, [this](const std::string& scene) {
-    if (scene == "Map") CheckBeatLevelAchievements();
+    if (scene == SceneName::Map) CheckBeatLevelAchievements();
   });
 }
 

@@ -1,5 +1,6 @@
 #include "store/bonuslevel/TabCoinStoreCoinOffer.h"
 
+#include "data/state/ProgramState.h"
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
 #include "data/PlayerPrefsManager.h"
@@ -25,7 +26,7 @@ const char* TitleOf(CoinOfferType offer) {
 }
 
 void ToTheMap() {
-  if (Curtain::Instance) Curtain::Instance->GoToScene("Map", true);
+  if (Curtain::Instance) Curtain::Instance->GoToScene(SceneName::Map, true);
 }
 
 }  // namespace

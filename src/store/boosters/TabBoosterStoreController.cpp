@@ -29,7 +29,7 @@ constexpr std::pair<Sku, std::string_view> Explanations[] = {{Sku::UndoBoosts, "
                                                              {Sku::StarBoosts, "BOOSTER_RANGE_INFO"}};
 
 void SetFrameRate(int rate) {
-  if (programState.scene == "Game") Time::SetTargetFrameRate(rate);
+  if (programState.scene == SceneName::Game) Time::SetTargetFrameRate(rate);
 }
 
 }  // namespace

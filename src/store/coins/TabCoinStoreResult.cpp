@@ -1,5 +1,6 @@
 #include "store/coins/TabCoinStoreResult.h"
 
+#include "data/state/ProgramState.h"
 #include "economy/CoinBalance.h"
 #include "engine/Widgets.h"
 #include "framework/GeneralFunctions.h"
@@ -96,7 +97,7 @@ void TabCoinStoreResult::LeadOn() {
   _catalogue->ProductSelected.reset();
   if (withError) return;
   if (touched && _catalogue->PreZkvOfferProductStoreEntries().Holds(touched->productID))
-    Curtain::Instance->GoToScene("Map", true);
+    Curtain::Instance->GoToScene(SceneName::Map, true);
   else if (CoinStore::Instance)
     CoinStore::Instance->Close();
 }

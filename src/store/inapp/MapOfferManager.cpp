@@ -28,7 +28,7 @@ IPromise<> MapOfferManager::GetInApps() {
 Routine MapOfferManager::BuildOffers(std::size_t count) {
   inAppManager->UpdateInAppMessages({MapIcon});
   co_await Until([this, count] {
-    return programState.scene == "Map" && inAppManager->GetInAppMessages({MapIcon}).size() == count;
+    return programState.scene == SceneName::Map && inAppManager->GetInAppMessages({MapIcon}).size() == count;
   });
   AvailableOffers = inAppManager->GetInAppMessages({MapIcon});
   std::erase_if(AvailableOffers, [](auto& offer) {

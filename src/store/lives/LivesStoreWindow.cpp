@@ -85,7 +85,7 @@ void LivesStoreWindow::Init() {
                                prefs.videoAdExtraLife >= 1 && room > 0 && _adsManager->IsLifeExtraAdReady());
   videoAdAmountTx->SetTagTextAndValue(now.energy ? "VIDEO_ENERGY_REWARD_AMOUNT" : "VIDEO_REWARD_AMOUNT",
                                       prefs.videoAdExtraLife);
-  tabAskFriendsOb->SetActive(programState.scene == "Map");
+  tabAskFriendsOb->SetActive(programState.scene == SceneName::Map);
   notificationOnOff->Set(prefs.settingsAlertsOn, false);
   tabRt->size.y = frameHeight + offers->ContentSize().y;
 }
