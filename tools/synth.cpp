@@ -45,12 +45,12 @@ struct Voice {
   std::string wave = "sine";  // sine, triangle, saw, square, noise
   double volume = 0.5, pan = 0;
   double attack = 0.003, decay = 0, sustain = 1, release = 0.04;  // decay 0: no fall to the sustain level
-  double fm = 0, ratio = 2, fmdecay = 6;                          // a second sine shakes the first: bells, marimbas
-  double detune = 0;                                              // a second copy, so many cents away
-  double vibrato = 0;                                             // cents, 5 a second
-  double lowpass = 0, sweep = 0;                                  // Hz; sweep: where the filter is at the tone's end
-  double octave = 0;                                              // an octave above, so loud
-  double drop = 0;                                                // semitones that the pitch falls in the first 0.05 s
+  double fm = 0, ratio = 2, fmdecay = 6;  // a second sine shakes the first: bells, marimbas
+  double detune = 0;                      // a second copy, so many cents away
+  double vibrato = 0;                     // cents, 5 a second
+  double lowpass = 0, sweep = 0;          // Hz; sweep: where the filter is at the tone's end
+  double octave = 0;                      // an octave above, so loud
+  double drop = 0;                        // semitones that the pitch falls in the first 0.05 s
 
   void Set(const std::string& place, const std::string& key, const std::string& value) {
     std::map<std::string, double*> numbers{{"volume", &volume}, {"pan", &pan},         {"attack", &attack},
@@ -58,9 +58,12 @@ struct Voice {
                                            {"fm", &fm},         {"ratio", &ratio},     {"fmdecay", &fmdecay},
                                            {"detune", &detune}, {"vibrato", &vibrato}, {"lowpass", &lowpass},
                                            {"sweep", &sweep},   {"octave", &octave},   {"drop", &drop}};
-    if (key == "wave") wave = value;
-    else if (auto n = numbers.find(key); n != numbers.end()) *n->second = std::atof(value.c_str());
-    else Fail(place, "a voice has no setting \"" + key + "\"");
+    if (key == "wave")
+      wave = value;
+    else if (auto n = numbers.find(key); n != numbers.end())
+      *n->second = std::atof(value.c_str());
+    else
+      Fail(place, "a voice has no setting \"" + key + "\"");
   }
 };
 
@@ -74,8 +77,10 @@ double Pitch(const std::string& text) {
   if (step == steps.end()) return 0;
   int semitone = step->second;
   std::size_t at = 1;
-  if (at < text.size() && text[at] == '#') semitone++, at++;
-  else if (at < text.size() && text[at] == 'b') semitone--, at++;
+  if (at < text.size() && text[at] == '#')
+    semitone++, at++;
+  else if (at < text.size() && text[at] == 'b')
+    semitone--, at++;
   if (at + 1 != text.size() || !std::isdigit(static_cast<unsigned char>(text[at]))) return 0;
   return 440 * std::pow(2, (semitone - 9 + 12 * (text[at] - '0' - 4)) / 12.0);
 }
@@ -211,8 +216,10 @@ void Save(const fs::path& file, Clip clip, double volume, bool stereo, bool loop
   };
   for (std::size_t i = 0; i < n; i++) {
     double fade = loop ? 1 : std::min(1.0, double(n - i) / (Rate * 0.004));
-    if (stereo) sample(clip.left[i] * fade), sample(clip.right[i] * fade);
-    else sample((clip.left[i] + clip.right[i]) * 0.5 * fade);
+    if (stereo)
+      sample(clip.left[i] * fade), sample(clip.right[i] * fade);
+    else
+      sample((clip.left[i] + clip.right[i]) * 0.5 * fade);
   }
   fs::path temporary = file;
   temporary += ".new" + std::to_string(std::hash<std::thread::id>()(std::this_thread::get_id()));
@@ -263,8 +270,10 @@ double ChordStep(const std::string& place, const std::string& chord, const std::
   if (root == roots.end()) Fail(place, "\"" + chord + "\" is no chord");
   std::size_t at = 1;
   int semitone = root->second;
-  if (at < chord.size() && chord[at] == '#') semitone++, at++;
-  else if (at < chord.size() && chord[at] == 'b') semitone--, at++;
+  if (at < chord.size() && chord[at] == '#')
+    semitone++, at++;
+  else if (at < chord.size() && chord[at] == 'b')
+    semitone--, at++;
   bool minor = at < chord.size() && chord[at] == 'm', seventh = chord.back() == '7';
   const int major[] = {0, 2, 4, 5, 7, 9, seventh ? 10 : 11, 12, 14}, flat[] = {0, 2, 3, 5, 7, 8, 10, 12, 14};
   int number = step[0] - '1';
@@ -397,9 +406,12 @@ void Cook(const fs::path& recipe, const fs::path& folder, std::vector<std::funct
         Track track{place, voices[word], 1, 1 << 20, Bars(line.substr(colon + 1))};
         if (track.bars.empty()) Fail(place, "a track without notes");
         for (auto& [key, value] : Settings(place, head)) {
-          if (key == "from") track.from = std::atoi(value.c_str());
-          else if (key == "to") track.to = std::atoi(value.c_str());
-          else track.voice.Set(place, key, value);
+          if (key == "from")
+            track.from = std::atoi(value.c_str());
+          else if (key == "to")
+            track.to = std::atoi(value.c_str());
+          else
+            track.voice.Set(place, key, value);
         }
         song.tracks.push_back(track);
       }

@@ -109,7 +109,7 @@ class BoardView final : public Component, public BoardLook {
   LazySLV<IWildBrickConfig> wildBrick;
   std::vector<Ref<SceneObject>> assistantRts;  // marks of the match helper, used again and again
   Ref<ParticleSystem> fire1, fire2;
-  Ref<FxPlokieJump> plokie;                    // the mascot that jumps when a level is won
-  Ref<FxMatch4ZoomOut> gathering;              // takes the bodies of the present group
-  std::vector<Ref<SceneObject>> jarBricks;     // of the jar just opened; the last one flies first
+  Ref<FxPlokieJump> plokie;                 // the mascot that jumps when a level is won
+  Ref<FxMatch4ZoomOut> gathering;           // takes the bodies of the present group
+  std::vector<Ref<SceneObject>> jarBricks;  // of the jar just opened; the last one flies first
 };

@@ -56,9 +56,9 @@ class GamePotline final : public Component {
   int HommingToPotCount() const;  // bricks flying out of jars into the line
 
   static int StartMoves(const Level& level);  // a long one has two less as an extra level
-  void Init(bool setPot);  // a part begins; setPot: with the level's moves
-  void Clear();  // what was paid for waits for the next part
-  void Step(float dt);  // called by the board, once a frame
+  void Init(bool setPot);                     // a part begins; setPot: with the level's moves
+  void Clear();                               // what was paid for waits for the next part
+  void Step(float dt);                        // called by the board, once a frame
 
   // ---- Colours to come
   void SetValidColors(std::string colors) { validColorsString = std::move(colors); }

@@ -19,18 +19,19 @@ class Callback {
  public:
   Callback() = default;
   template <class O, class F>
-    requires std::derived_from<O, Tracked> && (!std::is_member_pointer_v<F>) &&
-             (std::invocable<F&, A...> || std::invocable<F&>)
-  Callback(const O& owner, F function) : owner(owner.Life()) {
+  requires std::derived_from<O, Tracked> &&
+      (!std::is_member_pointer_v<F>)&&(std::invocable<F&, A...> || std::invocable<F&>)Callback(const O& owner,
+                                                                                               F function)
+      : owner(owner.Life()) {
     if constexpr (std::invocable<F&, A...>)
       this->function = std::move(function);
     else
       this->function = [function = std::move(function)](A...) mutable { function(); };
   }
   template <class O, class M>
-    requires std::derived_from<O, Tracked> && std::is_member_function_pointer_v<M> &&
-             (std::invocable<M, O&, A...> || std::invocable<M, O&>)
-  Callback(O& owner, M method) : owner(owner.Life()) {
+  requires std::derived_from<O, Tracked> && std::is_member_function_pointer_v<M> &&
+      (std::invocable<M, O&, A...> || std::invocable<M, O&>)Callback(O& owner, M method)
+      : owner(owner.Life()) {
     static_assert(sizeof(method) <= sizeof(this->method));
     std::memcpy(this->method.data(), &method, sizeof(method));
     if constexpr (std::invocable<M, O&, A...>)

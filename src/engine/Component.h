@@ -18,13 +18,13 @@ class Component : public Tracked {
 
   // ---- The life of a component, in this order. What is inactive gets OnCreate and OnEnable at its first
   // activation.
-  virtual void OnCreate() {}       // the whole tree with its fields is there; the creator has not gone on yet
+  virtual void OnCreate() {}  // the whole tree with its fields is there; the creator has not gone on yet
   virtual void OnEnable() {}
-  virtual void OnStart() {}        // once, before the first update and before it is first drawn
-  virtual void OnUpdate();         // every frame while active and enabled
-  virtual void OnFixedUpdate();    // every 0.02 s of game time
+  virtual void OnStart() {}      // once, before the first update and before it is first drawn
+  virtual void OnUpdate();       // every frame while active and enabled
+  virtual void OnFixedUpdate();  // every 0.02 s of game time
   virtual void OnDisable() {}
-  virtual void OnDestroy() {}      // references still read
+  virtual void OnDestroy() {}                          // references still read
   virtual void OnPause(bool paused) { (void)paused; }  // the program is hidden, or back
 
   virtual void Bind(Fields& f) { (void)f; }
@@ -64,10 +64,10 @@ class Component : public Tracked {
   bool created = false;    // OnCreate has run
   bool listening = false;  // OnEnable has run, OnDisable not
   bool started = false;
-  bool updates = true;       // false once the base's OnUpdate answered
+  bool updates = true;  // false once the base's OnUpdate answered
   bool fixedUpdates = true;
   bool inUpdates = false, inFixedUpdates = false;  // stands in the world's list
-  std::uint32_t turn = 0;    // updates run in the order of their starts
+  std::uint32_t turn = 0;                          // updates run in the order of their starts
 };
 
 struct ComponentType {
@@ -92,8 +92,7 @@ const ComponentType& TypeOfComponent() {
                               sample.Bind(f);
                               return layout;
                             },
-                            nullptr,
-                            nullptr};
+                            nullptr, nullptr};
   return type;
 }
 
@@ -126,7 +125,8 @@ Fields& Fields::operator()(std::string_view name, R (C::*method)(A...)) {
            else
              (c.*method)(std::move(std::get<I>(values))...);
            return true;
-         }(std::index_sequence_for<A...>());
+         }
+         (std::index_sequence_for<A...>());
        }});
   return *this;
 }

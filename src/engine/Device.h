@@ -9,10 +9,11 @@
 enum class Reachability { NONE, CARRIER, LOCAL };
 
 namespace Device {
-Reachability Network();        // whether there is any way out; no probe
-void PretendNetwork(Reachability network);  // what Network tells from now on; without a window it begins as LOCAL
-std::string Language();        // the system's, as an English name: "English", "German", "Japanese" …
-std::string UniqueId();        // stays the same for this installation
+Reachability Network();  // whether there is any way out; no probe
+void PretendNetwork(
+    Reachability network);  // what Network tells from now on; without a window it begins as LOCAL
+std::string Language();     // the system's, as an English name: "English", "German", "Japanese" …
+std::string UniqueId();     // stays the same for this installation
 std::string AppVersion();
 float DotsPerInch();
 int ScreenWidth();
@@ -22,8 +23,8 @@ int ScreenHeight();
 bool OpenUrl(const std::string& url);
 std::string LastOpenedUrl();
 void Quit();
-Event<bool>& OnPause();        // true: hidden; false: back
+Event<bool>& OnPause();  // true: hidden; false: back
 bool Paused();
-void Pause(bool paused);       // as if the window were hidden; for tests and tools
-Picture CaptureScreen();       // the last frame; empty without drawing
+void Pause(bool paused);  // as if the window were hidden; for tests and tools
+Picture CaptureScreen();  // the last frame; empty without drawing
 }  // namespace Device

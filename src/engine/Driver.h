@@ -31,21 +31,21 @@ class Driver {
   void Play(double seconds);
   // False when it hasn't come within the limit.
   bool Until(const std::function<bool()>& condition, double limit = 10);
-  void WaitFor(std::string_view path, double limit = 10);      // active in the scene
-  void WaitForEnd(std::string_view path, double limit = 10);   // no longer there, or inactive
+  void WaitFor(std::string_view path, double limit = 10);     // active in the scene
+  void WaitForEnd(std::string_view path, double limit = 10);  // no longer there, or inactive
 
   // ---- Looking. A path is a name, or names from above: "UITip/Panel/Yes". Only what is active is found, the
   // one drawn last where there are several.
   Ref<SceneObject> Find(std::string_view path) const;
-  Ref<SceneObject> Get(std::string_view path) const;           // throws when there is none
+  Ref<SceneObject> Get(std::string_view path) const;  // throws when there is none
   bool Shows(std::string_view path) const { return bool(Find(path)); }
-  std::string Label(std::string_view path) const;              // the text of the first label there or below
-  std::string Tree() const;                                    // all active objects, indented
+  std::string Label(std::string_view path) const;  // the text of the first label there or below
+  std::string Tree() const;                        // all active objects, indented
   Picture TakePicture() const;
   void SavePicture(const std::string& file) const;
 
   // ---- Hands.
-  void Tap(std::string_view path);                             // throws when something else would get the tap
+  void Tap(std::string_view path);  // throws when something else would get the tap
   void Tap(Vec2 world);
   void Drag(Vec2 from, Vec2 to, double seconds = 0.3);
   void Back();

@@ -15,15 +15,15 @@
 class World;
 
 struct EngineOptions {
-  bool window = false;       // false: no display, no sound device; the clock is stepped
-  bool drawing = true;       // false: logic only, nothing is drawn and no picture can be taken
+  bool window = false;  // false: no display, no sound device; the clock is stepped
+  bool drawing = true;  // false: logic only, nothing is drawn and no picture can be taken
   int width = 720, height = 1280;
   std::string title = "Game";  // of the window; in small letters it names the user's data folder
-  std::string content;       // the folder of content files; empty: beside the program, else the build's
-  std::string data;          // the persistent data folder; empty: the user's
-  std::uint64_t seed = 0;    // of looks; 0: drawn from the system
+  std::string content;         // the folder of content files; empty: beside the program, else the build's
+  std::string data;            // the persistent data folder; empty: the user's
+  std::uint64_t seed = 0;      // of looks; 0: drawn from the system
   std::int64_t utcMilliseconds = 0;  // the calendar's start; 0: the system's clock
-  int utcOffsetMinutes = 0;  // of local time, when the calendar is stepped
+  int utcOffsetMinutes = 0;          // of local time, when the calendar is stepped
   std::string language = "English";  // of the system, when there is no window
 };
 
@@ -54,7 +54,7 @@ class Engine {
 
   // The visible part of the world: half-height 6.8 on a 16:9 screen, more on taller ones.
   Vec2 ViewSize() const;
-  Vec2 camera;               // resting at 0 0; moved by shakes
+  Vec2 camera;  // resting at 0 0; moved by shakes
   int screenWidth, screenHeight;
   float dotsPerInch = 160;
 

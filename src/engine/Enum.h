@@ -20,7 +20,8 @@ namespace enums {
 
 template <class E, E V>
 constexpr std::string_view NameOf() {
-  std::string_view text = __PRETTY_FUNCTION__;  // "… [E = GameState, V = GameState::TOUCH]" or "V = (GameState)7]"
+  std::string_view text =
+      __PRETTY_FUNCTION__;  // "… [E = GameState, V = GameState::TOUCH]" or "V = (GameState)7]"
   text = text.substr(text.rfind(" = ") + 3);
   text.remove_suffix(1);
   if (auto colon = text.rfind(':'); colon != text.npos) text.remove_prefix(colon + 1);
@@ -41,12 +42,13 @@ constexpr auto Collect() {
     constexpr auto& list = EnumList<E>;
     return []<std::size_t... I>(std::index_sequence<I...>) {
       return std::array<Entry<E>, sizeof...(I)>{Entry<E>{EnumList<E>[I], NameOf<E, EnumList<E>[I]>()}...};
-    }(std::make_index_sequence<list.size()>());
+    }
+    (std::make_index_sequence<list.size()>());
   } else {
     constexpr auto all = []<std::size_t... I>(std::index_sequence<I...>) {
-      return std::array<Entry<E>, sizeof...(I)>{
-          Entry<E>{E(int(I) - 1), NameOf<E, E(int(I) - 1)>()}...};
-    }(std::make_index_sequence<65>());
+      return std::array<Entry<E>, sizeof...(I)>{Entry<E>{E(int(I) - 1), NameOf<E, E(int(I) - 1)>()}...};
+    }
+    (std::make_index_sequence<65>());
     constexpr std::size_t count = [&] {
       std::size_t n = 0;
       for (auto& e : all) n += !e.name.empty();

@@ -58,7 +58,8 @@ struct ValueType {
   bool byName;  // ENUM: stored records hold its name instead of its number
 
   void (*assign)(void* to, const void* from);
-  bool (*read)(void* value, std::string_view text);  // false: the text is no such value, which stays as it was
+  bool (*read)(void* value,
+               std::string_view text);  // false: the text is no such value, which stays as it was
   void (*write)(const void* value, std::string& text);
 
   // INTEGER, REAL
@@ -77,9 +78,9 @@ struct ValueType {
   const ValueType* (*item)();
   std::size_t (*count)(const void*);
   void (*clear)(void*);
-  void* (*append)(void*);                       // LIST, OPTIONAL, POINTER: a new item with its defaults
-  void* (*at)(void*, std::size_t);              // LIST, OPTIONAL, POINTER
-  void (*detach)(void*);                        // POINTER: from others that share the record
+  void* (*append)(void*);                        // LIST, OPTIONAL, POINTER: a new item with its defaults
+  void* (*at)(void*, std::size_t);               // LIST, OPTIONAL, POINTER
+  void (*detach)(void*);                         // POINTER: from others that share the record
   void* (*insert)(void*, std::string_view key);  // MAP: the item of that key, made where missing
   void (*each)(void*, void* context, void (*visit)(void* context, std::string_view key, void* item));  // MAP
 
@@ -131,8 +132,7 @@ class Fields {
   Fields(Layout& layout, void* owner) : layout(layout), owner(static_cast<char*>(owner)) {}
 
   template <class T>
-    requires(!std::is_member_function_pointer_v<T>)
-  Fields& operator()(std::string_view name, T& field) {
+  requires(!std::is_member_function_pointer_v<T>) Fields& operator()(std::string_view name, T& field) {
     layout.fields.push_back({name, std::uint32_t(reinterpret_cast<char*>(&field) - owner), TypeOf<T>()});
     return *this;
   }
@@ -146,7 +146,10 @@ class Fields {
 
 // A record: a plain struct with `void Bind(Fields&)`.
 template <class T>
-concept Record = requires(T t, Fields& f) { t.Bind(f); } && !std::derived_from<T, Tracked>;
+concept Record = requires(T t, Fields& f) {
+  t.Bind(f);
+}
+&&!std::derived_from<T, Tracked>;
 
 template <Record T>
 const Layout& LayoutOf() {
@@ -215,7 +218,7 @@ struct Make<bool> {
 };
 
 template <class T>
-  requires std::is_arithmetic_v<T>
+requires std::is_arithmetic_v<T>
 struct Make<T> {
   static ValueType Type() {
     constexpr bool whole = std::is_integral_v<T>;
@@ -257,7 +260,7 @@ struct Make<std::string> {
 };
 
 template <class T>
-  requires std::is_enum_v<T>
+requires std::is_enum_v<T>
 struct Make<T> {
   static ValueType Type() {
     auto t = Basic<T>(ValueType::Kind::ENUM, "name of a value");
@@ -275,10 +278,10 @@ struct Make<T> {
 };
 
 template <class T>
-  requires requires(T& t, std::string& s) {
-    ReadPlain(std::string_view(), t);
-    WritePlain(t, s);
-  }
+requires requires(T& t, std::string& s) {
+  ReadPlain(std::string_view(), t);
+  WritePlain(t, s);
+}
 struct Make<T> {
   static ValueType Type() {
     auto t = Basic<T>(ValueType::Kind::PLAIN, std::is_same_v<T, Color> ? "colour (#rrggbb)" : "numbers");
@@ -371,8 +374,7 @@ struct Make<std::optional<T>> {
 };
 
 template <class T>
-  requires(!std::is_const_v<T>)
-struct Make<std::shared_ptr<T>> {
+requires(!std::is_const_v<T>) struct Make<std::shared_ptr<T>> {
   static ValueType Type() {
     using P = std::shared_ptr<T>;
     auto t = Basic<P>(ValueType::Kind::POINTER, "record or nothing");

@@ -59,9 +59,9 @@ class CanvasGroup final : public Component {
   CanvasGroup() { role = Role::GROUP; }
 
   float alpha = 1;
-  bool taps = true;     // false: nothing in it takes taps, and it lets them through
+  bool taps = true;            // false: nothing in it takes taps, and it lets them through
   bool ignoreParents = false;  // takes taps in a group that takes none
-  bool visible = true;  // false: not drawn, though alive (a covered canvas)
+  bool visible = true;         // false: not drawn, though alive (a covered canvas)
   void Bind(Fields& f) override;
 };
 

@@ -17,8 +17,8 @@ struct Touch {
 };
 
 namespace Input {
-const std::vector<Touch>& Touches();    // of this frame
-bool BackPressed();                     // in this frame
+const std::vector<Touch>& Touches();  // of this frame
+bool BackPressed();                   // in this frame
 Vec2 ToWorld(Vec2 pixel);
 Vec2 ToPixel(Vec2 world);
 

@@ -19,9 +19,9 @@ struct EmptyRef : std::logic_error {
 namespace lives {
 inline constexpr std::uint32_t Capacity = 1u << 21;
 extern std::atomic<std::uint32_t> generations[Capacity];
-std::uint32_t Take();                  // any thread
-void End(std::uint32_t index);         // references read as none from here on
-void GiveBack(std::uint32_t index);    // the entry may serve another object
+std::uint32_t Take();                // any thread
+void End(std::uint32_t index);       // references read as none from here on
+void GiveBack(std::uint32_t index);  // the entry may serve another object
 }  // namespace lives
 
 // The identity of a living thing, without its type: who owns a subscription or a routine.
@@ -84,8 +84,8 @@ class Ref {
     if (object) *this = Ref(*object);
   }
   template <class D>
-    requires(!std::same_as<D, T> && std::convertible_to<D*, T*>)
-  Ref(const Ref<D>& other) : target(other.Get()), life(target ? other.Life() : LifeRef()) {}
+  requires(!std::same_as<D, T> && std::convertible_to<D*, T*>) Ref(const Ref<D>& other)
+      : target(other.Get()), life(target ? other.Life() : LifeRef()) {}
 
   T* Get() const { return life.Alive() ? target : nullptr; }
   T* operator->() const { return &**this; }

@@ -11,7 +11,8 @@
 
 // Copies a template (LoadTemplate, Resources.h) or an object of the scene: its tree, the fields that `Bind`
 // names, and references inside it. The copy is awake when this returns, OnStart comes later. None gives none.
-Ref<SceneObject> Instantiate(Ref<SceneObject> original, Ref<SceneObject> parent = {});  // keeps its own placement
+Ref<SceneObject> Instantiate(Ref<SceneObject> original,
+                             Ref<SceneObject> parent = {});  // keeps its own placement
 Ref<SceneObject> InstantiateAt(Ref<SceneObject> original, Vec2 worldPosition, Ref<SceneObject> parent = {});
 template <class T>
 Ref<T> Instantiate(Ref<T> original, Ref<SceneObject> parent = {}) {
@@ -53,7 +54,7 @@ Ref<T> FindLoaded(bool inactive = false) {
 namespace Scenes {
 void Load(std::string_view name);  // logs an unknown name and stays
 std::string ActiveName();
-bool Loading();                    // asked for, not there yet
+bool Loading();                         // asked for, not there yet
 Event<const std::string&>& OnLoaded();  // its name; its objects are awake, their OnStart comes next
 }  // namespace Scenes
 

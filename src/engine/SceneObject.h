@@ -32,18 +32,18 @@ class SceneObject final : public Tracked {
   Vec2 pivot{0.5f, 0.5f};
   Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f};
 
-  void Fill();                   // anchors to the parent's corners, no margin
-  Vec2 ActualSize() const;       // what `size` and the anchors give
+  void Fill();              // anchors to the parent's corners, no margin
+  Vec2 ActualSize() const;  // what `size` and the anchors give
   void SetActualSize(Vec2 s);
-  Area LocalArea() const;        // around the own pivot
-  Area WorldArea() const;        // upright box of the four corners
-  Vec2 WorldPosition() const;    // of the pivot
+  Area LocalArea() const;      // around the own pivot
+  Area WorldArea() const;      // upright box of the four corners
+  Vec2 WorldPosition() const;  // of the pivot
   void SetWorldPosition(Vec2 p);
-  Vec2 LocalPosition() const;    // from the parent's pivot to the own
+  Vec2 LocalPosition() const;  // from the parent's pivot to the own
   void SetLocalPosition(Vec2 p);
   float WorldAngle() const;
   Vec2 WorldScale() const;
-  Affine ToWorld() const;        // from the own pivot's plane
+  Affine ToWorld() const;  // from the own pivot's plane
   Vec2 WorldToLocal(Vec2 world) const { return ToWorld().Inverse()(world); }
 
   // ---- The tree.
@@ -52,8 +52,9 @@ class SceneObject final : public Tracked {
   void SetParent(Ref<SceneObject> parent, bool keepWorld = true);
   std::vector<Ref<SceneObject>> Children() const;  // a copy: a loop may destroy what it walks over
   int ChildCount() const { return int(children.size()); }
-  Ref<SceneObject> Child(int index) const;          // none outside 0 … ChildCount() - 1
-  Ref<SceneObject> Find(std::string_view path) const;  // "Panel/Title"; a name alone is searched in the whole tree below
+  Ref<SceneObject> Child(int index) const;  // none outside 0 … ChildCount() - 1
+  Ref<SceneObject> Find(
+      std::string_view path) const;  // "Panel/Title"; a name alone is searched in the whole tree below
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
   void SetFirst() { SetSiblingIndex(0); }

@@ -12,7 +12,8 @@ class SoundClip {
   virtual ~SoundClip() = default;
   std::string name;
   float length = 0;  // seconds
-  static std::shared_ptr<const SoundClip> Load(std::string_view path);  // "Sounds/song_map"; long ones are streamed
+  static std::shared_ptr<const SoundClip> Load(
+      std::string_view path);  // "Sounds/song_map"; long ones are streamed
 };
 using ClipRef = std::shared_ptr<const SoundClip>;
 
@@ -21,16 +22,16 @@ class SoundSource final : public Component {
   ClipRef clip;
   bool loop = false;
   float volume = 1;
-  float pitch = 1;      // 0.8 … 3
-  int priority = 128;   // lower is more important when voices run out
+  float pitch = 1;     // 0.8 … 3
+  int priority = 128;  // lower is more important when voices run out
   bool playOnEnable = false;
 
-  void Play();          // from the start, also when it plays
+  void Play();  // from the start, also when it plays
   void Stop();
   void Pause();
   void Resume();
   void PlayOneShot(ClipRef clip, float volume = 1);  // mixes with the rest
-  bool Playing() const;  // not while paused
+  bool Playing() const;                              // not while paused
   float Position() const;
 
   void OnEnable() override;

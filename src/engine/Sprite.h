@@ -12,11 +12,11 @@ class Texture;  // pixels that the renderer knows; shared by the sprites of a pa
 
 struct Sprite {
   std::string name;
-  Vec2 size;              // in units
-  Vec2 pivot{0.5f, 0.5f};  // of the picture, for "native" placement
+  Vec2 size;                                       // in units
+  Vec2 pivot{0.5f, 0.5f};                          // of the picture, for "native" placement
   float left = 0, bottom = 0, right = 0, top = 0;  // margins in units that a sliced image keeps unstretched
   std::shared_ptr<const Texture> texture;
-  Area uv;                // in the texture, 0 … 1, y downwards: min is the upper left
+  Area uv;  // in the texture, 0 … 1, y downwards: min is the upper left
 
   // By name from the atlas ("heart"), or by path ("Sprites/heart").
   static std::shared_ptr<const Sprite> Load(std::string_view name);

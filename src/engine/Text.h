@@ -36,7 +36,7 @@ class Text : public Graphic {
   // Markup: <b>…</b>, <color=#ff8800>…</color>, <color=red>…</color>, <link=ID>…</link>, <lt> for a "<".
   // A line break is "\n".
   std::string text;
-  FontRef font;      // none: the default font
+  FontRef font;           // none: the default font
   MaterialRef material;   // none: plain fill; the tint multiplies it
   float fontSize = 0.5f;  // height of a line's letters in units
   bool autoSize = true;   // shrinks to fit, not below minSize

@@ -5,11 +5,11 @@
 #include <cstdint>
 
 namespace Time {
-float Delta();             // seconds of this frame, at most 0.1, times the scale
-float RealDelta();         // the same without the scale
-double Now();              // game time since the start, at the start of this frame
-double Real();             // real time since the start
-std::int64_t Frame();      // counts from 1
+float Delta();         // seconds of this frame, at most 0.1, times the scale
+float RealDelta();     // the same without the scale
+double Now();          // game time since the start, at the start of this frame
+double Real();         // real time since the start
+std::int64_t Frame();  // counts from 1
 float Scale();
 void SetScale(float scale);  // 0 or 1
 void SetTargetFrameRate(int frames);

@@ -38,19 +38,19 @@ class WebRequest : public std::enable_shared_from_this<WebRequest> {
   bool IsDone() const { return done.load(std::memory_order_acquire); }  // the fields below are final then
   bool Failed() const { return networkError || httpError; }
   Routine Done();  // waits for it
-  void Cancel();  // it ends soon after, as a network error
+  void Cancel();   // it ends soon after, as a network error
 
   std::string url;
   bool networkError = false;  // no answer: no network, no such host, timed out, cut off
   bool httpError = false;     // an answer of 400 or more
   int status = 0;
-  int statusBeforeCut = 0;    // of an answer that began, and ended in a network error
-  std::string redirect;       // where an answer leads that was not followed
-  std::string error;          // why, in words
-  std::string text;           // the body as it came
+  int statusBeforeCut = 0;                     // of an answer that began, and ended in a network error
+  std::string redirect;                        // where an answer leads that was not followed
+  std::string error;                           // why, in words
+  std::string text;                            // the body as it came
   std::map<std::string, std::string> headers;  // keys in lower case
   std::vector<std::pair<std::string, std::string>> headerLines;  // as they came
-  Picture picture;            // GetTexture: empty when it is no picture
+  Picture picture;                                               // GetTexture: empty when it is no picture
 
   std::atomic<bool> done{false}, canceled{false};
   std::atomic<int> localPort{0};  // by which the server knows it; 0 until it is connected

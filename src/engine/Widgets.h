@@ -80,7 +80,7 @@ class ScrollArea final : public Component, public PointerHandler {
   Ref<SceneObject> content;  // none: the first child
   bool horizontal = false, vertical = true;
   float inertia = 0.135f;  // share of the speed left after a second
-  Vec2 Offset() const;  // 0 0: at the upper left; y grows as the list goes down
+  Vec2 Offset() const;     // 0 0: at the upper left; y grows as the list goes down
   void SetOffset(Vec2 offset);
   Vec2 Most() const;  // the offset at the lower right end
   void Stop();

@@ -21,7 +21,7 @@ class IStarTournamentManager {
   // Queues the results once their reward is there. Unless forced, it looks twice a minute at most.
   virtual void ShowRewardPopup(bool forceShow) = 0;
   virtual void PopulateResults(Callback<> onComplete) = 0;  // asks for the board of the one that has ended
-  virtual void OnClickOpenReward() = 0;     // the board in view becomes the finished one
+  virtual void OnClickOpenReward() = 0;                     // the board in view becomes the finished one
   virtual void OnClickCollectReward() = 0;  // collects the prize, and moves the player to the league earned
 
   virtual ::StarTournamentState StarTournamentState() const = 0;

@@ -86,8 +86,8 @@ class Exception : public std::exception {
 // The name of a type, or of an object's own type, without namespaces: "TimeoutException".
 std::string TypeNameOf(std::type_index type);
 template <class T>
-  requires(!std::same_as<T, std::type_info> && !std::same_as<T, std::type_index>)
-std::string TypeNameOf(const T& object) {
+requires(!std::same_as<T, std::type_info> && !std::same_as<T, std::type_index>) std::string
+    TypeNameOf(const T& object) {
   return TypeNameOf(std::type_index(typeid(object)));
 }
 

@@ -32,8 +32,7 @@ class JsonValue {
   JsonValue(std::nullptr_t) {}
   JsonValue(std::same_as<bool> auto flag) : value(flag) {}
   template <std::integral T>
-    requires(!std::same_as<T, bool>)
-  JsonValue(T whole) : value(std::int64_t(whole)) {}
+  requires(!std::same_as<T, bool>) JsonValue(T whole) : value(std::int64_t(whole)) {}
   JsonValue(std::floating_point auto real) : value(double(real)) {}
   JsonValue(std::string text) : value(std::move(text)) {}
   JsonValue(std::string_view text) : value(std::string(text)) {}
@@ -109,8 +108,7 @@ std::string ToJson(const T& record, bool indented = false) {
 
 // From a text or a document. False, with the reason and its place in `error`, leaves the record as it was.
 template <class T, class Source>
-  requires std::convertible_to<Source, std::string_view> ||
-           std::same_as<std::remove_cvref_t<Source>, JsonValue>
+requires std::convertible_to<Source, std::string_view> || std::same_as<std::remove_cvref_t<Source>, JsonValue>
 bool FromJson(const Source& from, T& record, std::string* error = nullptr) {
   T copy = record;
   bool good;

@@ -194,11 +194,7 @@ class Promise : public PromiseBase {
     promise->Resolve(std::move(value));
     return promise;
   }
-  static IPromise<> Resolved()
-    requires std::is_void_v<T>
-  {
-    return Resolved({});
-  }
+  static IPromise<> Resolved() requires std::is_void_v<T> { return Resolved({}); }
   static IPromise<T> Failed(ExceptionPtr exception) {
     auto promise = std::make_shared<Promise>();
     promise->Fail(std::move(exception));
@@ -206,23 +202,11 @@ class Promise : public PromiseBase {
   }
 
   void Resolve(Argument value);
-  void Resolve()
-    requires std::is_void_v<T>
-  {
-    Resolve(std::monostate());
-  }
+  void Resolve() requires std::is_void_v<T> { Resolve(std::monostate()); }
   // The type's default until it is resolved.
-  const Argument& Value() const
-    requires(!std::is_void_v<T>)
-  {
-    return result.value;
-  }
+  const Argument& Value() const requires(!std::is_void_v<T>) { return result.value; }
   // Lets go of the value.
-  void Dispose()
-    requires(!std::is_void_v<T>)
-  {
-    result.value = {};
-  }
+  void Dispose() requires(!std::is_void_v<T>) { result.value = {}; }
 
   // ---- Each returns this very promise.
   template <class O, class F>

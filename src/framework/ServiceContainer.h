@@ -57,7 +57,8 @@ std::shared_ptr<T> Create(Container& container) {
     return [&]<std::size_t... I>(std::index_sequence<I...>) {
       Injected any{&container};
       return std::make_shared<T>(((void)I, std::as_const(any))...);
-    }(std::make_index_sequence<N>());
+    }
+    (std::make_index_sequence<N>());
   } else {
     static_assert(N > 0, "no constructor takes only services: register a factory");
     if constexpr (N > 0) return Create<T, N - 1>(container);
@@ -70,8 +71,7 @@ template <class T>
 class Registering {
  public:
   template <class I>
-    requires std::convertible_to<T*, I*>
-  Registering& As();
+  requires std::convertible_to<T*, I*> Registering& As();
   Registering& SingleInstance() { return Lifetime(true, {}); }
   // One object for each scope opened with that tag, and for the scopes inside it.
   Registering& InstancePerScope(std::string tag) { return Lifetime(false, std::move(tag)); }
@@ -116,8 +116,7 @@ class ContainerBuilder {
   }
   // Owned elsewhere, for as long as the container lives: a component that is kept across scenes.
   template <class T>
-    requires(!std::is_const_v<T>)
-  Registering<T> RegisterInstance(T& instance) {
+  requires(!std::is_const_v<T>) Registering<T> RegisterInstance(T& instance) {
     return RegisterInstance(std::shared_ptr<T>(std::shared_ptr<void>(), &instance));
   }
   // Wraps what any registration of the interface gives; later decorators around earlier ones.
@@ -210,8 +209,8 @@ struct services::Registration {
 
 template <class T>
 template <class I>
-  requires std::convertible_to<T*, I*>
-Registering<T>& Registering<T>::As() {
+requires std::convertible_to<T*, I*> Registering<T>
+&Registering<T>::As() {
   registration->services.push_back({typeid(I), [](const services::Any& object) -> services::Any {
                                       return std::shared_ptr<I>(std::static_pointer_cast<T>(object));
                                     }});

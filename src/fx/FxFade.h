@@ -11,13 +11,13 @@ class FxFade final : public Effect {
  public:
   void FadeIn(float pause = 0, float alpha = -1);  // an alpha above 0 holds until the next Clear
   void FadeOut(float pause = 0);
-  void Clear();                                    // hidden at once; raises OnFadeOut
+  void Clear();  // hidden at once; raises OnFadeOut
   void SetColor(Color newcolor);
 
   Event<> OnFadeIn, OnFadeOut;
-  Color c{0, 0, 0, 1};   // the dimmer's colour
-  float alpha = 0.8f;    // opacity at full fade
-  float speed = 4;       // a full fade takes 0.25 s
+  Color c{0, 0, 0, 1};  // the dimmer's colour
+  float alpha = 0.8f;   // opacity at full fade
+  float speed = 4;      // a full fade takes 0.25 s
   Fade fade = Fade::NONE;
 
   void OnCreate() override;

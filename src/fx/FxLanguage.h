@@ -13,7 +13,7 @@ class FxLanguage : public Component {
   void Setup();         // finds the text; lists that fill rows before they are active call it first
   virtual void Init();  // the text anew, in the present language: run on every label when that changes
 
-  void SetTagText(std::string_view tag);  // nothing for an empty one
+  void SetTagText(std::string_view tag);                                  // nothing for an empty one
   void SetTagTextAndValue(std::string_view tag, std::string_view value);  // the value stands for "XXX"
   void SetTagTextAndValue(std::string_view tag, int value) { SetTagTextAndValue(tag, std::to_string(value)); }
   void SetText(std::string_view text, bool avoidUsingTag = true);  // as it is, in every language
@@ -39,10 +39,10 @@ class FxLanguage : public Component {
   void SetupFont(const std::string& language);
 
   Ref<Text> textMeshPro;
-  std::string tagText;   // a key, or several joined by ","
+  std::string tagText;  // a key, or several joined by ","
   std::string tagValue;
   bool valueGiven = false;  // also an empty one takes the place of "XXX"
-  std::string style;     // of the letters: "Title", "Button"
+  std::string style;        // of the letters: "Title", "Button"
   bool m_isSetup = false, started = false;
   bool _avoidUsingTagText = false;     // the key may hold a ","
   bool _useCustomMaterialTag = false;  // keeps its own font and material where the language allows it

@@ -7,8 +7,8 @@
 
 #include "engine/Scene.h"
 #include "engine/Sound.h"
-#include "framework/ServiceLocator.h"
 #include "framework/MessageHub.h"
+#include "framework/ServiceLocator.h"
 
 class Sounds final : public Component {
  public:

@@ -40,8 +40,8 @@ class FxMoveInOutTab final : public Component, public Entrance {
   Routine TimedClose();
   void Run(bool show);
 
-  float delay = 0, timer = 0;   // timer: closes by itself after that time; 0: never
-  Ref<SceneObject> rtClear;     // its children go when the tab has closed
+  float delay = 0, timer = 0;  // timer: closes by itself after that time; 0: never
+  Ref<SceneObject> rtClear;    // its children go when the tab has closed
   Ref<FxBounce> fxBounce;
   bool destroyMe = false, wasOpened = false;
   Ref<Animator> _animator;

@@ -1,7 +1,7 @@
 #include "game/Launch.h"
 
-#include "data/state/ProgramState.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/ProgramState.h"
 #include "engine/Device.h"
 #include "engine/Resources.h"
 #include "engine/Time.h"

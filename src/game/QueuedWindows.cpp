@@ -61,43 +61,29 @@ bool QueuedWindows::Open(QueueTab tab) {
     case UNLOCKED_UNDO_NOTE:
     case UNLOCKED_WILD_BRICK_NOTE:
     case WALL_NOTE:
-    case HAT_TRICK_NOTE:
-      return in(TabNotes::Instance, [&](TabNotes& notes) { notes.Open(tab); });
-    case DOOR:
-      return in(TabDoor::Instance, [](TabDoor& door) { door.Open(0.25f); });
-    case RATE:
-      return in(TabConnectAlt::Instance, [](TabConnectAlt& t) { t.OpenRate(); });
-    case RECOMMEND:
-      return in(TabConnectAlt::Instance, [](TabConnectAlt& t) { t.OpenRecommend(); });
-    case NEW_VERSION:
-      return in(TabConnectAlt::Instance, [](TabConnectAlt& t) { t.OpenNewVersion(); });
-    case FACEBOOK_LIKE:
-      return in(TabConnectFacebook::Instance, [](TabConnectFacebook& t) { t.OpenLike(); });
+    case HAT_TRICK_NOTE: return in(TabNotes::Instance, [&](TabNotes& notes) { notes.Open(tab); });
+    case DOOR: return in(TabDoor::Instance, [](TabDoor& door) { door.Open(0.25f); });
+    case RATE: return in(TabConnectAlt::Instance, [](TabConnectAlt& t) { t.OpenRate(); });
+    case RECOMMEND: return in(TabConnectAlt::Instance, [](TabConnectAlt& t) { t.OpenRecommend(); });
+    case NEW_VERSION: return in(TabConnectAlt::Instance, [](TabConnectAlt& t) { t.OpenNewVersion(); });
+    case FACEBOOK_LIKE: return in(TabConnectFacebook::Instance, [](TabConnectFacebook& t) { t.OpenLike(); });
     case FACEBOOK_CONNECTED:
     case FACEBOOK_DISCONNECTED:
     case FACEBOOK_FAILED:
       return in(TabConnectFacebook::Instance, [&](TabConnectFacebook& t) { t.ShowFacebookConnection(tab); });
-    case DAILY_REWARD_CALENDAR:
-      return _dailyCalendarController->OpenPopup(), true;
+    case DAILY_REWARD_CALENDAR: return _dailyCalendarController->OpenPopup(), true;
     case STAR_TOURNAMENT_JOIN:
       return popup(PopupName::UIJoinTournament, JoinTournamentOpening{.playSound = false});
     case STAR_TOURNAMENT_RUNNING:
       return in(UITournamentButton::Instance, [](UITournamentButton& button) { button.Open(false); });
-    case STAR_TOURNAMENT_REWARD:
-      return popup(PopupName::UITournamentResults, {});
-    case DORRA_TREASURE_TRAIL:
-      return Ask<OpenTheChasePopupMessage>();
-    case DORRA_DASH_HUD:
-      return Ask<OpenDashPopupMessage>();
-    case REWARD_SCREEN:
-      return Ask<OpenRewardPopUp>();
-    case PIGGY_BANK_UNLOCK:
-      return _piggyBankManager->OpenPopup(true), true;
-    case PIGGY_BANK:
-      return _piggyBankManager->OpenPopup(false), true;
+    case STAR_TOURNAMENT_REWARD: return popup(PopupName::UITournamentResults, {});
+    case DORRA_TREASURE_TRAIL: return Ask<OpenTheChasePopupMessage>();
+    case DORRA_DASH_HUD: return Ask<OpenDashPopupMessage>();
+    case REWARD_SCREEN: return Ask<OpenRewardPopUp>();
+    case PIGGY_BANK_UNLOCK: return _piggyBankManager->OpenPopup(true), true;
+    case PIGGY_BANK: return _piggyBankManager->OpenPopup(false), true;
     case NONE:
-    case IN_APP_MESSAGE_MAP:
-      break;
+    case IN_APP_MESSAGE_MAP: break;
   }
   return false;
 }

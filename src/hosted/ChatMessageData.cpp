@@ -70,9 +70,7 @@ void ChatMessageData::ParseParts(ChatMessageType messageType, const std::vector<
       break;
     case PlayerJoined:
     case PlayerLeft:
-    case PlayerKicked:
-      targetName = parts[1];
-      break;
+    case PlayerKicked: targetName = parts[1]; break;
     case ResourceRequest:
       sourceName = parts[1];
       targetId = parts[2];
@@ -85,11 +83,8 @@ void ChatMessageData::ParseParts(ChatMessageType messageType, const std::vector<
       value2 = Number(parts[3]);
       value3 = Number(parts[4]);
       break;
-    case DeleteCommand:
-      targetId = parts[1];
-      break;
+    case DeleteCommand: targetId = parts[1]; break;
     case None:
-    case BasicMessage:
-      break;
+    case BasicMessage: break;
   }
 }

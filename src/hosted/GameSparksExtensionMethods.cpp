@@ -48,9 +48,8 @@ void RefreshRanking(LeaderboardRows& rows) {
 
 // Equal rows keep their order, so that a board doesn't flicker.
 void RecalculateRanking(LeaderboardRows& rows) {
-  StableSort(rows, [](auto& a, auto& b) {
-    return std::tie(a.score1, a.score2) > std::tie(b.score1, b.score2);
-  });
+  StableSort(rows,
+             [](auto& a, auto& b) { return std::tie(a.score1, a.score2) > std::tie(b.score1, b.score2); });
   std::int64_t rank = 0;
   for (LeaderboardRowData& row : rows) row.rank = ++rank;
 }

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/Scene.h"
-#include "framework/ServiceLocator.h"
 #include "framework/MessageHub.h"
+#include "framework/ServiceLocator.h"
 
 class FxMoveInOutTab;
 

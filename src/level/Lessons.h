@@ -51,9 +51,9 @@ class Lessons final : public Component {
   Ref<BoardView> view;
   Ref<SceneObject> columnTouchRt;  // the glowing strip over the column to tap
   std::shared_ptr<const LessonBook> book;
-  Ref<FxFade> overlay;             // the board's dimmer
-  Ref<SceneObject> spotlight;      // over the overlay, at the place of the line
-  Ref<SceneObject> movesPlace;     // where the moves belong, while they are lifted
+  Ref<FxFade> overlay;          // the board's dimmer
+  Ref<SceneObject> spotlight;   // over the overlay, at the place of the line
+  Ref<SceneObject> movesPlace;  // where the moves belong, while they are lifted
   LazySLV<PlokBricksConfigurator> sprites;
   LazySLV<IMessageHub> hub{"Game"};
 };

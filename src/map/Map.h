@@ -24,8 +24,8 @@ class Map final : public IMapStage, public PointerHandler {
 
   static constexpr float SectionWidth = 8, SectionHeight = 14;  // units of the container
 
-  bool autoDrag = false;          // it scrolls by itself
-  float dragDistance = 0;         // of the present finger, in inches
+  bool autoDrag = false;   // it scrolls by itself
+  float dragDistance = 0;  // of the present finger, in inches
   float scaleMapContainer = 1;
   float mapVisibleHeight = 0;  // how far up the player may scroll
   // The next one to win; with a bonus level pending, the last one won; none when all are won.

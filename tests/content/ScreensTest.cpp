@@ -98,7 +98,8 @@ struct Screens : testing::Test {
       auto hits = Input::RaycastAll(center);
       if (hits.empty()) continue;  // in a group that takes no taps
       auto top = hits.front().object->GetInParents<Button>();
-      if (!top || top == button || top->Owner()->WorldArea().Size().x > half.x * 1.9f) continue;  // or the whole screen
+      if (!top || top == button || top->Owner()->WorldArea().Size().x > half.x * 1.9f)
+        continue;  // or the whole screen
       Fault(where, button->Owner(), "lies under " + top->Owner()->name);
     }
   }
@@ -139,11 +140,13 @@ TEST_F(Screens, NothingIsCutOffCoveredOrNamedInVain) {
   ASSERT_GT(all.size(), 5u);
   for (auto& name : all) {
     screen = name;
-    Driver play([&](Engine& engine) {
-      PrepareGame(engine, {});
-      Listen();
-      ShowScreen(name);
-    }, {.drawing = false});
+    Driver play(
+        [&](Engine& engine) {
+          PrepareGame(engine, {});
+          Listen();
+          ShowScreen(name);
+        },
+        {.drawing = false});
     play.Play(2.5);
     CheckNames();
     for (auto& shape : Shapes) {

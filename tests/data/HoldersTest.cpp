@@ -897,22 +897,14 @@ TEST_F(Holders, NoDamageKeepsTheGameFromStarting) {
     for (int changes = chance.Range(1, 4); changes-- && !text.empty();) {
       std::size_t at = std::size_t(chance.Range(0, int(text.size()) - 1));
       switch (chance.Range(0, 4)) {
-        case 0:
-          text[at] = char(chance.Next());
-          break;
-        case 1:
-          text.erase(at, std::size_t(chance.Range(1, 30)));
-          break;
-        case 2:
-          text.insert(at, text.substr(std::size_t(chance.Range(0, int(text.size()) - 1)), 40));
-          break;
+        case 0: text[at] = char(chance.Next()); break;
+        case 1: text.erase(at, std::size_t(chance.Range(1, 30))); break;
+        case 2: text.insert(at, text.substr(std::size_t(chance.Range(0, int(text.size()) - 1)), 40)); break;
         case 3:
           text.insert(at, chance.Pick(std::vector<std::string>{"{", "[", "\"", "9999999999999999999", "-1",
                                                                "null", "\\"}));
           break;
-        case 4:
-          text.resize(at);
-          break;
+        case 4: text.resize(at); break;
       }
     }
     return text;

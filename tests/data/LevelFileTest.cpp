@@ -172,18 +172,10 @@ TEST(LevelFile, SurvivesDamage) {
     for (int i = 0; i <= run % 4; i++) {
       const std::size_t at = random() % text.size();
       switch (random() % 4) {
-        case 0:
-          text[at] = letters[random() % letters.size()];
-          break;
-        case 1:
-          text.erase(at, random() % 8);
-          break;
-        case 2:
-          text.insert(at, 1, letters[random() % letters.size()]);
-          break;
-        case 3:
-          text.insert(at, text.substr(random() % text.size(), random() % 20));
-          break;
+        case 0: text[at] = letters[random() % letters.size()]; break;
+        case 1: text.erase(at, random() % 8); break;
+        case 2: text.insert(at, 1, letters[random() % letters.size()]); break;
+        case 3: text.insert(at, text.substr(random() % text.size(), random() % 20)); break;
       }
     }
     JsonValue file = JsonValue::Parse(text);

@@ -66,18 +66,12 @@ class FuzzTest : public ContentTest {
       case 3:
         if (!own.empty()) Any(own).set_name(Any(attributes).c_str());
         return;
-      case 4:
-        element.append_attribute(Any(attributes).c_str()) = Any(values).c_str();
-        return;
-      case 5:
-        element.set_name(Any(elements).c_str());
-        return;
+      case 4: element.append_attribute(Any(attributes).c_str()) = Any(values).c_str(); return;
+      case 5: element.set_name(Any(elements).c_str()); return;
       case 6:
         if (!root) element.parent().remove_child(element);
         return;
-      case 7:
-        Any(all).append_copy(element);
-        return;
+      case 7: Any(all).append_copy(element); return;
     }
   }
 

@@ -18,8 +18,10 @@ void ReportWindow(SDL_WindowEventID what) {
   Report({.window = {.type = SDL_WINDOWEVENT, .event = std::uint8_t(what)}});
 }
 void ReportMouse(std::uint32_t type, int x, int y) {
-  if (type == SDL_MOUSEMOTION) Report({.motion = {.type = type, .state = SDL_BUTTON_LMASK, .x = x, .y = y}});
-  else Report({.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = x, .y = y}});
+  if (type == SDL_MOUSEMOTION)
+    Report({.motion = {.type = type, .state = SDL_BUTTON_LMASK, .x = x, .y = y}});
+  else
+    Report({.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = x, .y = y}});
 }
 
 struct Player final : Component {

@@ -34,17 +34,17 @@ TEST_F(TextTest, BreaksWhereItsLanguageAllows) {
       {"one\ntwo\n\nthree", "0 4 8 9 ", 9},
       {"one two three", "0 ", 9},
       {"one two three four five", "0 14 ", 5.2f},  // centred lines share the length
-      {"unbelievable", "0 6 ", 1.8f},             // torn only where nothing else helps
-      {"ああああ。ああ", "0 3 ", 2.02f},          // no full stop begins a line
-      {"あ「ああ」あ", "0 1 3 5 ", 1.02f},        // a bracket stays with what it holds
-      {"안녕하세요 친구", "0 6 ", 3},             // Korean keeps its words
+      {"unbelievable", "0 6 ", 1.8f},              // torn only where nothing else helps
+      {"ああああ。ああ", "0 3 ", 2.02f},           // no full stop begins a line
+      {"あ「ああ」あ", "0 1 3 5 ", 1.02f},         // a bracket stays with what it holds
+      {"안녕하세요 친구", "0 6 ", 3},              // Korean keeps its words
       {"", "", 3},
       {"ブロックを落としてそろえよう", "0 5 ", 4.6f},  // Japanese keeps its phrases
       {"今すぐ受け取ろう", "0 3 ", 2.6f},
       {"あとでお試しください", "0 3 ", 3.6f},
       {"上位なら賞\u200b金がもらえる", "0 6 ", 4.1f},  // marks hold, even against the scripts
-      {"アイウエーッオ", "0 3 ", 2.02f},                // nothing small or long begins a line
-      {"同色方块连成三个就会消除", "0 6 ", 4.1f},        // Chinese ends anywhere
+      {"アイウエーッオ", "0 3 ", 2.02f},               // nothing small or long begins a line
+      {"同色方块连成三个就会消除", "0 6 ", 4.1f},      // Chinese ends anywhere
   };
   for (auto& c : cases) {
     Set(c.text, {c.width, 5});

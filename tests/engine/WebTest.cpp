@@ -92,16 +92,11 @@ TEST_F(Web, TellsAnAnswerFromAnErrorAndFromNoAnswer) {
     int status;
     std::string text;
   } cases[] = {
-      {Url("/hello"), ANSWER, 200, "hello"},
-      {Url("/away"), ANSWER, 200, "hello"},
-      {Url("/nowhere"), HTTP_ERROR, 404, ""},
-      {Url("/slow"), NETWORK_ERROR, 0, ""},
-      {Url("/file"), NETWORK_ERROR, 0, ""},
-      {cut.Url(), NETWORK_ERROR, 0, ""},
-      {rubbish.Url(), NETWORK_ERROR, 0, ""},
-      {mute.Url(), NETWORK_ERROR, 0, ""},
-      {"http://127.0.0.1:1/", NETWORK_ERROR, 0, ""},
-      {"no address", NETWORK_ERROR, 0, ""},
+      {Url("/hello"), ANSWER, 200, "hello"},          {Url("/away"), ANSWER, 200, "hello"},
+      {Url("/nowhere"), HTTP_ERROR, 404, ""},         {Url("/slow"), NETWORK_ERROR, 0, ""},
+      {Url("/file"), NETWORK_ERROR, 0, ""},           {cut.Url(), NETWORK_ERROR, 0, ""},
+      {rubbish.Url(), NETWORK_ERROR, 0, ""},          {mute.Url(), NETWORK_ERROR, 0, ""},
+      {"http://127.0.0.1:1/", NETWORK_ERROR, 0, ""},  {"no address", NETWORK_ERROR, 0, ""},
       {"file:///etc/hostname", NETWORK_ERROR, 0, ""},
   };
   std::vector<std::shared_ptr<WebRequest>> requests;

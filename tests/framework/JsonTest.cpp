@@ -130,8 +130,9 @@ TEST(Json, DocumentsNeverThrow) {
 }
 
 TEST(Json, RefusesWhatIsNoDocument) {
-  for (const std::string& text : {std::string(), std::string("{"), std::string("<html>"), std::string("{} x"),
-                           std::string("\"\xFF\""), std::string(200000, '['), std::string(20 << 20, ' ')}) {
+  for (const std::string& text :
+       {std::string(), std::string("{"), std::string("<html>"), std::string("{} x"), std::string("\"\xFF\""),
+        std::string(200000, '['), std::string(20 << 20, ' ')}) {
     std::string error;
     EXPECT_TRUE(JsonValue::Parse(text, &error).IsNone());
     EXPECT_FALSE(error.empty()) << text.substr(0, 20);

@@ -33,8 +33,7 @@ struct RoadTest : testing::Test {
 };
 
 struct Progress {
-  int level = progressState.worldLevelNum, score = progressState.score,
-      stars = progressState.stars;
+  int level = progressState.worldLevelNum, score = progressState.score, stars = progressState.stars;
   int coins = MainManager::coins(), lives = livesState.lives;
   std::vector<int> starsOfLevels;
   Progress() {

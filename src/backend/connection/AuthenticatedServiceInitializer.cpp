@@ -26,12 +26,8 @@ void AuthenticatedServiceInitializer::AddLoginListener(LoginListener listener,
         else
           _initializeProcesses.push_back(listener);
         break;
-      case AuthenticationType::UserChange:
-        _restartProcesses.push_back(listener);
-        break;
-      case AuthenticationType::OfflineMode:
-        _offlineModeProcesses.push_back(listener);
-        break;
+      case AuthenticationType::UserChange: _restartProcesses.push_back(listener); break;
+      case AuthenticationType::OfflineMode: _offlineModeProcesses.push_back(listener); break;
     }
 }
 

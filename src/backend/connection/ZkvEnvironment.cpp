@@ -51,12 +51,9 @@ ZkvEnvironmentType ZkvEnvironment::CurrentEnvironmentType() {
 std::string ZkvEnvironment::BaseUrl() {
   switch (CurrentEnvironmentType()) {
     case ZkvEnvironmentType::None:
-    case ZkvEnvironmentType::PREPROD:
-      return _configuration._preproductionPath;
-    case ZkvEnvironmentType::PROD:
-      return _configuration._productionPath;
-    case ZkvEnvironmentType::LOCAL:
-      return _localAddress;
+    case ZkvEnvironmentType::PREPROD: return _configuration._preproductionPath;
+    case ZkvEnvironmentType::PROD: return _configuration._productionPath;
+    case ZkvEnvironmentType::LOCAL: return _localAddress;
   }
   throw ArgumentOutOfRangeException("type");
 }

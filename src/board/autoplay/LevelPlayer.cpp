@@ -122,10 +122,7 @@ void LevelPlayer::Mischief(BareBoard& bare) {
     case 0:
       if (!board.undoList.empty()) board.StartUndo();
       break;
-    case 1:
-      board.BringWildBrick({2, -5});
-      break;
-    default:
-      board.PlayBoosterComet(BoosterType(chance.Range(2, 7)), {0, -5});
+    case 1: board.BringWildBrick({2, -5}); break;
+    default: board.PlayBoosterComet(BoosterType(chance.Range(2, 7)), {0, -5});
   }
 }

@@ -12,7 +12,7 @@ struct PlayedLevel {
   int moves = 0;  // made
   int movesLeft = 0;
   int score = 0, stars = 0;
-  int coins = 0;      // of a bonus level
+  int coins = 0;  // of a bonus level
   float seconds = 0;
   std::string stuck;  // why the board never came to rest, or what its grid looks like; empty: all is well
   bool Won() const { return end == BareScreen::End::WON; }

@@ -17,9 +17,9 @@ struct MatchMadeMessage;
 class IHintSystemConfig {
  public:
   virtual ~IHintSystemConfig() = default;
-  virtual int BoosterMinimumMatches() = 0;    // moves in a row without a match
-  virtual float BoosterIdleTime() = 0;        // seconds without a move
-  virtual float StandardHintIdleTime() = 0;   // seconds until the marks of the match helper glow
+  virtual int BoosterMinimumMatches() = 0;   // moves in a row without a match
+  virtual float BoosterIdleTime() = 0;       // seconds without a move
+  virtual float StandardHintIdleTime() = 0;  // seconds until the marks of the match helper glow
 };
 class HintSystemConfig final : public IHintSystemConfig {
  public:

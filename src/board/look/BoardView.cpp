@@ -95,8 +95,7 @@ void BoardView::BuildFrame() {
   for (auto& tile : canvasBackboard->Children()) Destroy(tile);
   auto& frame = sprites->plokBoardSprites;
   auto tile = [&](int x, int y, const SpriteRef& sprite) {
-    CreatePrefabAnchored(canvasBackboard, {float(x) + 0.5f, -float(y) - 0.5f}, gameBackboardPrefab,
-                         sprite);
+    CreatePrefabAnchored(canvasBackboard, {float(x) + 0.5f, -float(y) - 0.5f}, gameBackboardPrefab, sprite);
   };
   for (int y = 0; y < board->h; y++)
     for (int x = 0; x < board->w; x++)
@@ -162,9 +161,7 @@ void BoardView::OnBoard(BoardEvent event) {
     case BoardEvent::GROUPS_DONE:
       if (Sounds::Instance) Sounds::Instance->Play_Game_Match(board->combo);
       break;
-    case BoardEvent::LONG_CASCADE:
-      CreatePrefabAnchored(canvasGame, {0, 0.5f}, gameZorbexPrefab);
-      break;
+    case BoardEvent::LONG_CASCADE: CreatePrefabAnchored(canvasGame, {0, 0.5f}, gameZorbexPrefab); break;
     case BoardEvent::COLOURS_CHANGED: Play(&Sounds::Play_Game_Colour_Changing_Brick); break;
     case BoardEvent::MATCH_HELP: MarkHelp(true); break;
     case BoardEvent::MATCH_HELP_OFF: MarkHelp(false); break;
@@ -236,8 +233,10 @@ void BoardView::Fireworks(bool on) {
 
 void BoardView::Mascot(bool jumps) {
   if (!plokie) return;
-  if (jumps) plokie->Init();
-  else plokie->stop = true;
+  if (jumps)
+    plokie->Init();
+  else
+    plokie->stop = true;
 }
 
 // ---- Groups

@@ -71,8 +71,10 @@ void FxBalloonPump::OnUpdate() {
     return;
   }
   rt->scale = scale;
-  if (removeAtEnd) RemoveSelf();
-  else SetEnabled(false);
+  if (removeAtEnd)
+    RemoveSelf();
+  else
+    SetEnabled(false);
 }
 
 // ---- FxFallNextBrick

@@ -18,7 +18,7 @@ Vec2 BrickSize() { return looksState.size; }
 // Big bricks that are only white; the others have a picture for each colour.
 struct WhitePicture {
   BigBoyType type;
-  SpriteRef PlokBricksConfigurator::* sprite;
+  SpriteRef PlokBricksConfigurator::*sprite;
 };
 constexpr WhitePicture WhitePictures[] = {
     {BigBoyType::_2x2, &PlokBricksConfigurator::sprBigBoy22White},
@@ -28,7 +28,7 @@ constexpr WhitePicture WhitePictures[] = {
 };
 
 struct SimonPart {
-  SpriteRef PlokBricksConfigurator::* sprite;
+  SpriteRef PlokBricksConfigurator::*sprite;
   Vec2 pivot, offset;
 };
 constexpr SimonPart SimonParts[] = {
@@ -74,10 +74,14 @@ void BrickView::Build(const GameBrickControl& brick, const PlokBricksConfigurato
     for (std::size_t i = brick.multiBricks.size(); i-- > 0; offsetY++)
       layers.insert(layers.begin(), Layer(sprites->GetAtlasSpriteFromColor(brick.multiBricks[i])));
   }
-  if (brick.isBigBoy) BuildBig(brick);
-  else if (brick.isPotter) BuildJar(brick);
-  else if (brick.isBubble) BuildBubble(brick);
-  else BuildBody(brick);
+  if (brick.isBigBoy)
+    BuildBig(brick);
+  else if (brick.isPotter)
+    BuildJar(brick);
+  else if (brick.isBubble)
+    BuildBubble(brick);
+  else
+    BuildBody(brick);
   BuildOverlays(brick);
   if (brick.isBlaster != BoosterType::NONE) ShowBlaster(brick);
 }
@@ -117,11 +121,11 @@ void BrickView::BuildBody(const GameBrickControl& brick) {
   } else if (brick.isCoin) {
     body = Layer(sprites->sprCoin);
   } else if (brick.hasBody) {
-    body = Layer(brick.color >= 1   ? sprites->GetAtlasSpriteFromColor(brick.color)
-                 : brick.isFloor    ? sprites->sprFloor
-                 : brick.isArmor    ? sprites->sprArmor
-                 : brick.isClone    ? sprites->sprClone
-                                    : sprites->sprWhite);
+    body = Layer(brick.color >= 1 ? sprites->GetAtlasSpriteFromColor(brick.color)
+                 : brick.isFloor  ? sprites->sprFloor
+                 : brick.isArmor  ? sprites->sprArmor
+                 : brick.isClone  ? sprites->sprClone
+                                  : sprites->sprWhite);
   }
 }
 
@@ -129,8 +133,8 @@ void BrickView::BuildJar(const GameBrickControl& brick) {
   jar = Piece(Owner(), sprites->sprPotterBack);
   auto& colors = brick.potterColor;
   for (std::size_t i = 0; i < colors.size(); i++) {
-    Vec2 at = colors.size() == 1 ? Vec2(0, -0.15f)
-                                 : Vec2(0.2f * (float(i % 2) - 0.5f), -0.15f + 0.05f * float(i));
+    Vec2 at =
+        colors.size() == 1 ? Vec2(0, -0.15f) : Vec2(0.2f * (float(i % 2) - 0.5f), -0.15f + 0.05f * float(i));
     auto inner = Piece(jar, sprites->GetAtlasSpriteFromColor(colors[i]), at, {0.7f, 0.7f});
     inner->angle = Tilt(5);
     inner->SetFirst();
@@ -214,7 +218,8 @@ void BrickView::RemoveSimon(int color) {
 
 void BrickView::ShowBlaster(const GameBrickControl& brick) {
   bool colourless = IsRainbow(brick.isBlaster) || brick.isBlaster == BoosterType::WILD_BRICK;
-  if (brick.isSimon) SetSprite(body, sprites->sprSimonOn);
+  if (brick.isSimon)
+    SetSprite(body, sprites->sprSimonOn);
   else if (colourless || (brick.color >= 1 && brick.color <= 5))
     SetSprite(body, sprites->GetAtlasBlasterSpriteFromColor(brick.color, brick.isBlaster));
 }
@@ -224,6 +229,8 @@ void BrickView::ShowNextLayer(int layersLeft) {
   body = layers.front();
   layers.erase(layers.begin());
   if (!shadow) return;
-  if (layersLeft > 0) shadow->position.y += GameBrickControl::multiH * 2 * 0.75f;
-  else Destroy(shadow);
+  if (layersLeft > 0)
+    shadow->position.y += GameBrickControl::multiH * 2 * 0.75f;
+  else
+    Destroy(shadow);
 }

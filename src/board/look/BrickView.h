@@ -15,9 +15,9 @@ class BrickView final : public Component {
   static Ref<BrickView> Of(const GameBrickControl& brick);
 
   void Build(const GameBrickControl& brick, const PlokBricksConfigurator& sprites);
-  void ShowIce(const GameBrickControl& brick);    // as thick as it is now
-  void IceGone();                                 // the body gets its full size back
-  void ShowCounter(int number);                   // of a bubble machine; 0 takes it away
+  void ShowIce(const GameBrickControl& brick);  // as thick as it is now
+  void IceGone();                               // the body gets its full size back
+  void ShowCounter(int number);                 // of a bubble machine; 0 takes it away
   void RemoveSimon(int color);
   Vec2 SimonOffset(int color) const;
   void ShowBlaster(const GameBrickControl& brick);
@@ -28,8 +28,8 @@ class BrickView final : public Component {
   void SetSprite(const Ref<SceneObject>& piece, SpriteRef sprite) const;
 
   Ref<SceneObject> body, bigBody, shadow, wood, ice, chain, ring, shield, bubble, balloon, jar, counter;
-  std::vector<Ref<SceneObject>> layers;      // behind the body, front-most first
-  std::vector<Ref<SceneObject>> inside;      // bricks of a bubble or a jar, the last digit first
+  std::vector<Ref<SceneObject>> layers;  // behind the body, front-most first
+  std::vector<Ref<SceneObject>> inside;  // bricks of a bubble or a jar, the last digit first
   Ref<ColourChangingParticle> particles;
 
  private:

@@ -53,8 +53,10 @@ void FxCountdown::ShowStep(int newStep) {
   zoomIn = true;
   SetScale(ZoomFar);
   if (!tx) return;
-  if (step > 0) tx->SetText(step);
-  else tx->SetTagText(step == 0 ? "LEVEL_GO" : "TIME_UP");
+  if (step > 0)
+    tx->SetText(step);
+  else
+    tx->SetTagText(step == 0 ? "LEVEL_GO" : "TIME_UP");
 }
 
 void FxCountdown::OnUpdate() {

@@ -66,8 +66,7 @@ bool JarBrick::Step(float dt) {
     case Phase::WAITING:
       if ((delay -= dt) < 0) phase = Phase::FLYING;
       return true;
-    case Phase::FLYING:
-      break;
+    case Phase::FLYING: break;
   }
   lerp = std::min(1.0f, lerp + dt * (lerp + 2));
   if (lerp < 1) return true;

@@ -1,7 +1,7 @@
 // Bricks with a will of their own: the simon brick, the clone, the bubble machine, the colour changer; what a
 // popped bubble hands on; and blasters, those a brick carries and those that fly onto it.
-#include "board/BoardLook.h"
 #include "board/GameBrickControl.h"
+#include "board/BoardLook.h"
 #include "board/GameControl.h"
 #include "data/state/LevelState.h"
 

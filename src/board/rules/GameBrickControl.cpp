@@ -158,9 +158,7 @@ void GameBrickControl::Enter(SpawnType spawn) {
       place.y = -float(gci->yI) + 0.15f;
       if (!isBalloon) stretch = {0.7f, 0.7f};
       break;
-    case SpawnType::BIGBOY_BREAK:
-      isBlinking = isBigBoyBreak = true;
-      break;
+    case SpawnType::BIGBOY_BREAK: isBlinking = isBigBoyBreak = true; break;
   }
 }
 

@@ -1,7 +1,7 @@
 // The match helper marks the columns where the next brick would join enough bricks of its colour. Everybody
 // has it on the first two levels, later those who switched it on.
-#include "board/BoardLook.h"
 #include "board/GameControl.h"
+#include "board/BoardLook.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/state/ProgressState.h"
 

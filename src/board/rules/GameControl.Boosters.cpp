@@ -42,7 +42,7 @@ Routine GameControl::LocateCR(int byContinue) {
       co_await Seconds(0.4f);
     }
     struct Chosen {
-      bool LevelState::* on;
+      bool LevelState::*on;
       BoosterType type;
     };
     static constexpr Chosen chosen[] = {{&LevelState::rowOn, BoosterType::RAINBOW_ROW_BLASTER},

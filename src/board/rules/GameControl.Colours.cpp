@@ -1,6 +1,6 @@
 // Colour changers, and which colours the level still needs.
-#include "board/BoardLook.h"
 #include "board/GameControl.h"
+#include "board/BoardLook.h"
 #include "data/state/LevelState.h"
 
 // ---- Colour changers take the next valid colour after every throw that matched

@@ -1,6 +1,6 @@
 // From a tap to a falling brick; gravity; what waits above the columns; the tower of a tall part.
-#include "board/BoardLook.h"
 #include "board/GameControl.h"
+#include "board/BoardLook.h"
 #include "board/LevelScreen.h"
 #include "engine/Engine.h"
 #include "engine/Input.h"

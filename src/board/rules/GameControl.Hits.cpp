@@ -68,8 +68,7 @@ void GameControl::ActivateBlaster(GameBrickControl& gbc, float delay) {
         for (int row = y - 1; row <= y + 1; row++)
           if (column != x || row != y) SetCellBlasted(column, row, delay + 0.15f);
       break;
-    default:
-      break;
+    default: break;
   }
 }
 

@@ -11,8 +11,8 @@
 //
 // What is seen and heard of it: GroupMatched in look/BoardView.cpp, OnBrick in look/BoardView.Bricks.cpp.
 // A player may throw during all this. A brick still in its throw doesn't hold a pass back.
-#include "board/BoardLook.h"
 #include "board/GameControl.h"
+#include "board/BoardLook.h"
 #include "board/LevelScreen.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/state/LooksState.h"

@@ -1,7 +1,7 @@
 // The record of an attempt, `missionEvents`: how it began, which boosters were used, and how it ended.
 // Analytics send it; the seed and the out-of-moves popups read from it how close a loss was.
-#include "analytics/MissionEvent.h"
 #include "board/GameControl.h"
+#include "analytics/MissionEvent.h"
 #include "board/LevelScreen.h"
 #include "data/Level.h"
 #include "data/state/LevelState.h"
@@ -28,7 +28,7 @@ void GameControl::SetupMissionEvent() {
 }
 
 void GameControl::SetBoosterUsed(BoosterType type) {
-  static constexpr int MissionEvent::* counters[] = {
+  static constexpr int MissionEvent::*counters[] = {
       nullptr,
       &MissionEvent::missionPowerUpsUndoUsed,
       &MissionEvent::missionPowerUpsHorizontalUsed,
@@ -47,7 +47,7 @@ void GameControl::SetBoosterUsed(BoosterType type) {
 }
 
 void GameControl::SetMatchStreakEventData(MatchStreakBonusTypes type) {
-  static constexpr int MissionEvent::* counters[] = {
+  static constexpr int MissionEvent::*counters[] = {
       nullptr,
       &MissionEvent::missionMatchStreakRewardWildBricks,
       &MissionEvent::missionMatchStreakRewardColumnBlasters,

@@ -1,6 +1,6 @@
 // The sequences that close a stretch of play: a part, a level, a bonus level.
-#include "board/BoardLook.h"
 #include "board/GameControl.h"
+#include "board/BoardLook.h"
 #include "board/LevelScreen.h"
 #include "data/Wallet.h"
 #include "data/state/LevelState.h"

@@ -45,14 +45,9 @@ void GameControl::OnUpdate() {
       missionEvents.missionDuration += dt;
       CheckForMatches();
       break;
-    case GameState::SCROLL_PREVIEW:
-      ScrollPreview(dt);
-      break;
-    case GameState::SCROLL_GAME:
-      ScrollGame(dt);
-      break;
-    default:
-      break;
+    case GameState::SCROLL_PREVIEW: ScrollPreview(dt); break;
+    case GameState::SCROLL_GAME: ScrollGame(dt); break;
+    default: break;
   }
   StepBricks(dt);
   if (_gamePotline) _gamePotline->Step(dt);

@@ -8,10 +8,10 @@ class IMatchStreakConfig {
  public:
   virtual ~IMatchStreakConfig() = default;
   virtual int CoinsRewardAmount() = 0;
-  virtual std::string BonusSequence() = 0;               // ids with commas, offered again and again
-  virtual int MatchStreakTutorialLevel() = 0;            // the first level with a streak
+  virtual std::string BonusSequence() = 0;     // ids with commas, offered again and again
+  virtual int MatchStreakTutorialLevel() = 0;  // the first level with a streak
   virtual std::string GetLevelBonuses(int currentLevel) = 0;
-  virtual int GetMatchesNeeded(int prizeID) = 0;         // at least 1
+  virtual int GetMatchesNeeded(int prizeID) = 0;  // at least 1
 };
 
 class MatchStreakConfig final : public IMatchStreakConfig {

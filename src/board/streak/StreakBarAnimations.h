@@ -24,7 +24,7 @@ class StreakBarAnimations final : public Component {
   void PlayAnim(const PlayStreakBarAnimationMessage& message);
   void OnGiveCoins(int amount) { FlyingCoins({0, 0}, 0, amount); }
 
-  Ref<SceneObject> BonusIcon;  // where they start
+  Ref<SceneObject> BonusIcon;           // where they start
   Ref<SceneObject> MapCoin, coinsText;  // templates
   LazySLV<IMatchStreakConfig> _matchStreakConfig;
   LazySLV<IBoosterAnimations> _boosterAnims;

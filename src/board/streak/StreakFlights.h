@@ -19,7 +19,7 @@ class HeartTweenAnimation : public Component {
  private:
   void ShowWave() { shockWave->SetActive(true); }
   void DestroyMe() { Destroy(Owner()); }
-  float Pause = 0.35f, Speed = 0.4f;         // seconds in the middle, and of each way
+  float Pause = 0.35f, Speed = 0.4f;  // seconds in the middle, and of each way
   // The flying icon, its inner part that dips on the way, the ring behind it.
   Ref<SceneObject> icon, child, shockWave;
 };

@@ -12,8 +12,8 @@ inline constexpr const char* Game = "Game";
 }  // namespace SceneName
 
 struct ProgramState {
-  bool pausedApp = false;      // also while the player is on an outside page
-  std::string version;         // "1_4_2"
+  bool pausedApp = false;               // also while the player is on an outside page
+  std::string version;                  // "1_4_2"
   std::string scene = SceneName::Home;  // set before the scene loads
   bool firstSession = false;
   std::string userAdvertisingId;

@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "data/DataManager.h"
 #include "backend/ILoginService.h"
+#include "data/DataManager.h"
 #include "data/IDataHolder.h"
 #include "data/PlayerGoods.h"
 #include "data/PlayerPrefsManager.h"

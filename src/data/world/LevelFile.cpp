@@ -40,18 +40,12 @@ struct BigBrick {
 };
 BigBrick SizeOfBigBrick(int digits) {
   switch (digits > 99 ? digits / 10 : digits) {
-    case 12:
-      return {1, 2};
-    case 13:
-      return {1, 3};
-    case 22:
-      return {2, 2};
-    case 31:
-      return {3, 1};
-    case 41:
-      return {4, 1};
-    default:
-      return {2, 1};
+    case 12: return {1, 2};
+    case 13: return {1, 3};
+    case 22: return {2, 2};
+    case 31: return {3, 1};
+    case 41: return {4, 1};
+    default: return {2, 1};
   }
 }
 

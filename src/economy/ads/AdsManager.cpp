@@ -1,9 +1,9 @@
 #include "economy/ads/AdsManager.h"
 
 #include "data/PlayerPrefsManager.h"
+#include "framework/Debug.h"
 #include "framework/GeneralFunctions.h"
 #include "framework/HybridDebug.h"
-#include "framework/Debug.h"
 #include "platform/LocalSettings.h"
 
 bool AdsManager::adsEnabled() const { return PlayerPrefsManager::state.segment < adsEnabledSegments; }

@@ -39,8 +39,7 @@ int PiggyBankManager::GetCoinsEarned(PiggyBankSource source, int boostersUsed, i
     case PiggyBankSource::LEVEL:
       return Settings().coinsPerLevel + std::max(boostersUsed, 0) * Settings().coinsPerBooster;
     case PiggyBankSource::BONUS_LEVEL:
-    case PiggyBankSource::BONUS_LEVEL_MULTIPLIER_AD:
-      return doorCoins * Settings().bonusLevelMultiplier;
+    case PiggyBankSource::BONUS_LEVEL_MULTIPLIER_AD: return doorCoins * Settings().bonusLevelMultiplier;
   }
   LogWarning("Piggy bank update balance from source {} not found", int(source));
   return 0;

@@ -70,8 +70,8 @@ void DrawSliced(Painter& painter, const Sprite& s, const Area& uv, const Area& a
       if (row == 1 && column == 1 && !fillCenter) continue;
       Area place{{x.place[column], y.place[row]}, {x.place[column + 1], y.place[row + 1]}};
       if (place.Empty()) continue;
-      painter.Quad(place,
-                   Part(uv, {x.share[column], y.share[row]}, {x.share[column + 1], y.share[row + 1]}), ink);
+      painter.Quad(place, Part(uv, {x.share[column], y.share[row]}, {x.share[column + 1], y.share[row + 1]}),
+                   ink);
     }
 }
 
@@ -110,20 +110,11 @@ void DrawFilled(Painter& painter, const Area& uv, const Area& a, float fill, Fil
   if (fill == 0) return;
   Vec2 min{0, 0}, max{1, 1};
   switch (from) {
-    case FillFrom::LEFT:
-      max.x = fill;
-      break;
-    case FillFrom::RIGHT:
-      min.x = 1 - fill;
-      break;
-    case FillFrom::BOTTOM:
-      max.y = fill;
-      break;
-    case FillFrom::TOP:
-      min.y = 1 - fill;
-      break;
-    default:
-      return DrawWedge(painter, uv, a, fill, from == FillFrom::CLOCKWISE, ink);
+    case FillFrom::LEFT: max.x = fill; break;
+    case FillFrom::RIGHT: min.x = 1 - fill; break;
+    case FillFrom::BOTTOM: max.y = fill; break;
+    case FillFrom::TOP: min.y = 1 - fill; break;
+    default: return DrawWedge(painter, uv, a, fill, from == FillFrom::CLOCKWISE, ink);
   }
   painter.Quad({a.min + a.Size() * min, a.min + a.Size() * max}, Part(uv, min, max), ink);
 }

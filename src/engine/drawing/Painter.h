@@ -47,8 +47,8 @@ class Painter {
   void Begin(Vec2 pixels);
   void EndGround() { ground = used; }  // nothing joins the calls so far
   void End();
-  Area clip;                 // in pixels; nothing is drawn outside
-  bool software = false;     // SDL's own renderer: it needs small pieces, and multiplies by alpha itself
+  Area clip;              // in pixels; nothing is drawn outside
+  bool software = false;  // SDL's own renderer: it needs small pieces, and multiplies by alpha itself
 
   Vec2 Pixels() const { return pixels; }
   int Calls() const { return used; }

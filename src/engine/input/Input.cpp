@@ -97,14 +97,9 @@ void InputState::Take(Report& r, std::vector<Report>& later) {
       touch->world = Input::ToWorld(r.pixel);
       touch->phase = TouchPhase::MOVED;
       return;
-    case Kind::RELEASE:
-      touch->phase = TouchPhase::ENDED;
-      return;
-    case Kind::CANCEL:
-      touch->phase = TouchPhase::CANCELED;
-      return;
-    default:
-      return;  // a second press without a release
+    case Kind::RELEASE: touch->phase = TouchPhase::ENDED; return;
+    case Kind::CANCEL: touch->phase = TouchPhase::CANCELED; return;
+    default: return;  // a second press without a release
   }
 }
 

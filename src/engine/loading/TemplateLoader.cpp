@@ -348,8 +348,7 @@ void TemplateLoader::FillValue(const ValueType& type, void* value, pugi::xml_nod
       return;
     case Kind::LIST:
     case Kind::OPTIONAL:
-    case Kind::POINTER:
-      return FillValue(*type.item(), type.append(value), element);
+    case Kind::POINTER: return FillValue(*type.item(), type.append(value), element);
     case Kind::MAP:
       if (!element.attribute("key"))
         return file.Complain(element, {}, fmt::format("{} needs a key", element.name()));
@@ -371,10 +370,8 @@ void TemplateLoader::SetValue(const ValueType& type, void* value, std::string_vi
   };
   switch (type.kind) {
     case Kind::OBJECT:
-    case Kind::COMPONENT:
-      return SetReference(type, value, text, element, attribute);
-    case Kind::LIST:
-      return SetList(type, value, text, element, attribute);
+    case Kind::COMPONENT: return SetReference(type, value, text, element, attribute);
+    case Kind::LIST: return SetList(type, value, text, element, attribute);
     case Kind::OPTIONAL:
     case Kind::POINTER:
       type.clear(value);
@@ -385,8 +382,7 @@ void TemplateLoader::SetValue(const ValueType& type, void* value, std::string_vi
       return;
     }
     case Kind::MAP:
-    case Kind::RECORD:
-      return wrong("is no record; write it as an element");
+    case Kind::RECORD: return wrong("is no record; write it as an element");
     default:
       if (!type.read(value, text)) wrong(fmt::format("is no {}", type.name));
   }

@@ -10,8 +10,8 @@
 #include <thread>
 
 #include "engine/Engine.h"
-#include "engine/Input.h"
 #include "engine/Files.h"
+#include "engine/Input.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "engine/Scene.h"
@@ -74,7 +74,8 @@ std::string OneWord(const std::string& url) {
   for (char c : url) {
     if (std::uint8_t(c) <= ' ' || c == 127 || std::strchr("\"'<>\\^`{|}", c))
       out += fmt::format("%{:02X}", std::uint8_t(c));
-    else out += c;
+    else
+      out += c;
   }
   return out;
 }

@@ -26,11 +26,16 @@ std::string Escape(std::string_view text) {
   std::string out;
   out.reserve(text.size());
   for (char c : text) {
-    if (c == '\\') out += "\\\\";
-    else if (c == '\n') out += "\\n";
-    else if (c == ' ') out += "\\_";
-    else if (c == '\0') out += "\\0";
-    else out += c;
+    if (c == '\\')
+      out += "\\\\";
+    else if (c == '\n')
+      out += "\\n";
+    else if (c == ' ')
+      out += "\\_";
+    else if (c == '\0')
+      out += "\\0";
+    else
+      out += c;
   }
   return out;
 }
@@ -80,8 +85,10 @@ class Store {
   template <class T>
   void Set(std::string_view key, T value) {
     auto it = values.find(key);
-    if (it == values.end()) it = values.emplace(std::string(key), Value()).first;
-    else if (auto old = std::get_if<T>(&it->second); old && *old == value) return;
+    if (it == values.end())
+      it = values.emplace(std::string(key), Value()).first;
+    else if (auto old = std::get_if<T>(&it->second); old && *old == value)
+      return;
     it->second = std::move(value);
     Line(group, it->first, it->second);
   }
@@ -103,8 +110,10 @@ class Store {
     Close(group);
     // What a failed write left behind would spoil the next group, so then all is written anew.
     if (unsaved || length + group.size() > LongJournal + 4 * contents) return Rewrite();
-    if (Files::Append(file, group)) length += group.size();
-    else unsaved = true;
+    if (Files::Append(file, group))
+      length += group.size();
+    else
+      unsaved = true;
     group.clear();
   }
 
@@ -112,9 +121,12 @@ class Store {
   static constexpr std::size_t LongJournal = 1 << 20;
 
   static void Line(std::string& out, const std::string& key, const Value& value) {
-    if (auto i = std::get_if<int>(&value)) out += fmt::format("i {} {}\n", Escape(key), *i);
-    else if (auto f = std::get_if<float>(&value)) out += fmt::format("f {} {}\n", Escape(key), *f);
-    else out += fmt::format("s {} {}\n", Escape(key), Escape(std::get<std::string>(value)));
+    if (auto i = std::get_if<int>(&value))
+      out += fmt::format("i {} {}\n", Escape(key), *i);
+    else if (auto f = std::get_if<float>(&value))
+      out += fmt::format("f {} {}\n", Escape(key), *f);
+    else
+      out += fmt::format("s {} {}\n", Escape(key), Escape(std::get<std::string>(value)));
   }
   static void Close(std::string& group) { group += fmt::format("= {:08x}\n", Sum(group)); }
 
@@ -186,10 +198,10 @@ class Store {
 
   std::string file;
   std::unordered_map<std::string, Value, Hash, std::equal_to<>> values;
-  std::string group;             // lines of this frame
-  bool unsaved = false;          // a write failed: tried again with the next change and at the end
-  std::size_t length = 0;        // of the journal
-  std::size_t contents = 0;      // of the journal when it was last written anew
+  std::string group;         // lines of this frame
+  bool unsaved = false;      // a write failed: tried again with the next change and at the end
+  std::size_t length = 0;    // of the journal
+  std::size_t contents = 0;  // of the journal when it was last written anew
 };
 
 Store& TheStore() { return Engine::Get().Part<Store>(); }

@@ -114,7 +114,8 @@ class WebWorker {
     set(CURLOPT_WRITEFUNCTION, &TakeBody);
     set(CURLOPT_HEADERDATA, t->request.get());
     set(CURLOPT_HEADERFUNCTION, &TakeHeader);
-    if (o.method == "HEAD") set(CURLOPT_NOBODY, 1L);
+    if (o.method == "HEAD")
+      set(CURLOPT_NOBODY, 1L);
     else if (o.method != "GET" || !o.body.empty()) {
       set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(o.body.size()));
       set(CURLOPT_POSTFIELDS, o.body.data());
@@ -142,8 +143,10 @@ class WebWorker {
       r.redirect = next;
     curl_multi_remove_handle(multi, handle);
     r.httpError = status >= 400;
-    if (r.httpError) r.error = fmt::format("HTTP {}", status);
-    else if (r.wantsPicture) Guard(r.url, [&] { r.picture = Picture::Decode(r.text); });
+    if (r.httpError)
+      r.error = fmt::format("HTTP {}", status);
+    else if (r.wantsPicture)
+      Guard(r.url, [&] { r.picture = Picture::Decode(r.text); });
     r.done.store(true, std::memory_order_release);
   }
 

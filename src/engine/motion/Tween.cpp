@@ -24,40 +24,23 @@ float Eased(Ease ease, float t) {
   t = Clamp01(t);
   if (t == 0 || t == 1) return t;
   switch (ease) {
-    case Ease::LINEAR:
-      return t;
-    case Ease::IN_SINE:
-      return 1 - Cos(t * 90);
-    case Ease::OUT_SINE:
-      return Sin(t * 90);
-    case Ease::IN_OUT_SINE:
-      return (1 - Cos(t * 180)) / 2;
-    case Ease::IN_QUAD:
-      return t * t;
-    case Ease::OUT_QUAD:
-      return Out(Ease::IN_QUAD, t);
-    case Ease::IN_OUT_QUAD:
-      return InOut(Ease::IN_QUAD, t);
-    case Ease::IN_CUBIC:
-      return t * t * t;
-    case Ease::OUT_CUBIC:
-      return Out(Ease::IN_CUBIC, t);
-    case Ease::IN_OUT_CUBIC:
-      return InOut(Ease::IN_CUBIC, t);
-    case Ease::IN_QUINT:
-      return t * t * t * t * t;
-    case Ease::OUT_QUINT:
-      return Out(Ease::IN_QUINT, t);
-    case Ease::IN_OUT_QUINT:
-      return InOut(Ease::IN_QUINT, t);
-    case Ease::IN_BACK:
-      return t * t * (2.70158f * t - 1.70158f);
-    case Ease::OUT_BACK:
-      return Out(Ease::IN_BACK, t);
-    case Ease::OUT_BOUNCE:
-      return Bounced(t);
-    case Ease::OUT_ELASTIC:
-      return 1 + std::exp2(-10 * t) * Sin((t * 10 - 0.75f) * 120);
+    case Ease::LINEAR: return t;
+    case Ease::IN_SINE: return 1 - Cos(t * 90);
+    case Ease::OUT_SINE: return Sin(t * 90);
+    case Ease::IN_OUT_SINE: return (1 - Cos(t * 180)) / 2;
+    case Ease::IN_QUAD: return t * t;
+    case Ease::OUT_QUAD: return Out(Ease::IN_QUAD, t);
+    case Ease::IN_OUT_QUAD: return InOut(Ease::IN_QUAD, t);
+    case Ease::IN_CUBIC: return t * t * t;
+    case Ease::OUT_CUBIC: return Out(Ease::IN_CUBIC, t);
+    case Ease::IN_OUT_CUBIC: return InOut(Ease::IN_CUBIC, t);
+    case Ease::IN_QUINT: return t * t * t * t * t;
+    case Ease::OUT_QUINT: return Out(Ease::IN_QUINT, t);
+    case Ease::IN_OUT_QUINT: return InOut(Ease::IN_QUINT, t);
+    case Ease::IN_BACK: return t * t * (2.70158f * t - 1.70158f);
+    case Ease::OUT_BACK: return Out(Ease::IN_BACK, t);
+    case Ease::OUT_BOUNCE: return Bounced(t);
+    case Ease::OUT_ELASTIC: return 1 + std::exp2(-10 * t) * Sin((t * 10 - 0.75f) * 120);
   }
   return t;
 }

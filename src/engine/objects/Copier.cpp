@@ -135,7 +135,6 @@ void Copier::Redirect(const ValueType& type, void* value) {
     case Kind::RECORD:
       for (auto& f : type.layout()->fields) Redirect(*f.type, f.In(value));
       return;
-    default:
-      return;
+    default: return;
   }
 }

@@ -70,11 +70,11 @@ struct TextShape {
   };
   std::vector<Piece> shadows, outlines, fills;
   std::vector<Painted> shadowPictures;  // a line each; the next text of the same label paints over them
-  Area covered;     // pixels
-  float scale = 0;  // pixels a unit they were painted for
+  Area covered;                         // pixels
+  float scale = 0;                      // pixels a unit they were painted for
   int generation = 0;
   MaterialRef material;
-  Vec2 lastMiddle;        // of the latest drawing, in pixels
+  Vec2 lastMiddle;      // of the latest drawing, in pixels
   float lastScale = 0;  // of the latest drawing, and for how many it has been the same
   int steady = 0;
 

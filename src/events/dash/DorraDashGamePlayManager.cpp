@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "data/state/ProgramState.h"
 #include "data/DataManager.h"
 #include "data/state/LevelState.h"
+#include "data/state/ProgramState.h"
 #include "engine/Sprite.h"
 #include "events/dash/DashEventManager.h"
 #include "shell/Curtain.h"

@@ -33,21 +33,11 @@ void WriteText(std::string_view s, std::string& out) {
     }
     i++;
     switch (c) {
-      case '"':
-        out += "\\\"";
-        break;
-      case '\\':
-        out += "\\\\";
-        break;
-      case '\n':
-        out += "\\n";
-        break;
-      case '\r':
-        out += "\\r";
-        break;
-      case '\t':
-        out += "\\t";
-        break;
+      case '"': out += "\\\""; break;
+      case '\\': out += "\\\\"; break;
+      case '\n': out += "\\n"; break;
+      case '\r': out += "\\r"; break;
+      case '\t': out += "\\t"; break;
       default:
         if (c < 0x20)
           out += fmt::format("\\u{:04x}", c);
@@ -109,21 +99,11 @@ class Pen {
 
 void WriteDocument(const JsonValue& v, Pen& pen) {
   switch (v.Type()) {
-    case Kind::NONE:
-      pen.out += "null";
-      break;
-    case Kind::FLAG:
-      pen.out += v.Flag() ? "true" : "false";
-      break;
-    case Kind::WHOLE:
-      pen.out += std::to_string(v.Long());
-      break;
-    case Kind::REAL:
-      WriteReal(v.Real(), pen.out);
-      break;
-    case Kind::TEXT:
-      WriteText(v.Text(), pen.out);
-      break;
+    case Kind::NONE: pen.out += "null"; break;
+    case Kind::FLAG: pen.out += v.Flag() ? "true" : "false"; break;
+    case Kind::WHOLE: pen.out += std::to_string(v.Long()); break;
+    case Kind::REAL: WriteReal(v.Real(), pen.out); break;
+    case Kind::TEXT: WriteText(v.Text(), pen.out); break;
     case Kind::ARRAY:
       pen.Open('[');
       for (auto& item : v.Items()) pen.Item(), WriteDocument(item, pen);
@@ -140,12 +120,8 @@ void WriteDocument(const JsonValue& v, Pen& pen) {
 void WriteValue(const ValueType& type, const void* value, Pen& pen) {
   void* open = const_cast<void*>(value);  // the tables that only look at items take them as changeable
   switch (type.kind) {
-    case ValueType::Kind::FLAG:
-      type.write(value, pen.out);
-      break;
-    case ValueType::Kind::INTEGER:
-      type.write(value, pen.out);
-      break;
+    case ValueType::Kind::FLAG: type.write(value, pen.out); break;
+    case ValueType::Kind::INTEGER: type.write(value, pen.out); break;
     case ValueType::Kind::REAL:
       if (type.size == sizeof(float))
         WriteReal(float(type.getReal(value)), pen.out);
@@ -161,9 +137,7 @@ void WriteValue(const ValueType& type, const void* value, Pen& pen) {
         WriteText(name, pen.out);
       break;
     }
-    case ValueType::Kind::TEXT:
-      WriteText(*static_cast<const std::string*>(value), pen.out);
-      break;
+    case ValueType::Kind::TEXT: WriteText(*static_cast<const std::string*>(value), pen.out); break;
     case ValueType::Kind::LIST:
       pen.Open('[');
       for (std::size_t i = 0, n = type.count(value); i < n; i++)
@@ -224,8 +198,7 @@ class RecordReader {
         return true;
       }
       case ValueType::Kind::INTEGER:
-      case ValueType::Kind::ENUM:
-        return Whole(type, value, from);
+      case ValueType::Kind::ENUM: return Whole(type, value, from);
       case ValueType::Kind::REAL:
         if (from.Real(0) != from.Real(1)) return from.IsNone() || Refuse(type, from);
         type.setReal(value, from.Real());

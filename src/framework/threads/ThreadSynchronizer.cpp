@@ -32,15 +32,9 @@ Routine EngineThreadSynchronizer::Loop() {
   while (true) {
     if (!IsRunning()) co_await Until([this] { return IsRunning(); });
     switch (_waitingType) {
-      case EngineWaitingFunction::Yield:
-        co_await NextFrame();
-        break;
-      case EngineWaitingFunction::EndOfFrame:
-        co_await EndOfFrame();
-        break;
-      case EngineWaitingFunction::PhysicUpdate:
-        co_await FixedStep();
-        break;
+      case EngineWaitingFunction::Yield: co_await NextFrame(); break;
+      case EngineWaitingFunction::EndOfFrame: co_await EndOfFrame(); break;
+      case EngineWaitingFunction::PhysicUpdate: co_await FixedStep(); break;
     }
     Check();
   }

@@ -106,8 +106,8 @@ void GeneralFx::RazireBalloonChunks(Ref<SceneObject> canvas, Vec2 position, Spri
 void GeneralFx::RazireBalloonParty(Ref<SceneObject> canvas, Vec2 position, SpriteRef circle) {
   int angle = Chance().Range(0, 359), color = Chance().Range(0, 5);
   for (int i = 0; i < 5; i++, angle += 72) {
-    auto dot = TintedPiece(canvas, position, circle,
-                           looksState.bricksColorsArray[std::size_t((i + color) % 6 + 1)]);
+    auto dot =
+        TintedPiece(canvas, position, circle, looksState.bricksColorsArray[std::size_t((i + color) % 6 + 1)]);
     Vec2 scale{Chance().Range(0.3f, 0.55f), Chance().Range(0.3f, 0.55f)};
     ThrowChunk(dot, angle, scale, Chance().Range(0.2f, 0.4f), false);
   }
@@ -198,8 +198,10 @@ void FxWave::OnUpdate() {
   SetScale(Lerp(rI, rF, lerp));
   if (1 - lerp < 0.4f) SetAlpha((1 - lerp) * 2.5f);
   if (lerp < 1) return;
-  if (repeat) Init(color, rI, rF, speed, delayI, true);
-  else DestroyElement();
+  if (repeat)
+    Init(color, rI, rF, speed, delayI, true);
+  else
+    DestroyElement();
 }
 
 void FxStar::Init(float angle, float radius, float newSpeed, float newTimer, bool rotate) {

@@ -29,6 +29,8 @@ void FxBoing::OnUpdate() {
     return SetScale(sizeF * (within ? (1 - radius) + radius * Cos(angle) : 1 + radius * Sin(angle)));
   }
   SetScale(sizeF);
-  if (destroyMe) RemoveSelf();
-  else SetEnabled(false);
+  if (destroyMe)
+    RemoveSelf();
+  else
+    SetEnabled(false);
 }

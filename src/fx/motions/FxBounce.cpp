@@ -69,12 +69,8 @@ void FxBounce::OnUpdate() {
         rt->position.y += hs;
         rt->scale += {-0.25f * hs, 0.25f * hs};
         break;
-      case BounceType::TAB:
-        rt->position.y -= hs;
-        [[fallthrough]];
-      case BounceType::FLAT:
-        rt->scale += {0.2f * hs, -0.2f * hs};
-        break;
+      case BounceType::TAB: rt->position.y -= hs; [[fallthrough]];
+      case BounceType::FLAT: rt->scale += {0.2f * hs, -0.2f * hs}; break;
     }
   } else if (continuous) {
     delay = delayTime + Chance().Range(0.0f, 2.0f);

@@ -8,8 +8,9 @@ namespace {
 using S = AtlasGUI2Sprites;
 struct Place {
   std::size_t position;
-  SpriteRef S::* sprite;
+  SpriteRef S::*sprite;
 };
+// clang-format off
 constexpr Place Places[] = {
     {5, &S::sprGreenCheckedButton}, {6, &S::sprGreenPlusButton},
     {7, &S::sprBlueButton}, {19, &S::sprShareIOS},
@@ -40,20 +41,21 @@ constexpr Place Places[] = {
     {170, &S::sprTournamentPrize1}, {171, &S::sprTournamentPrize2}, {172, &S::sprTournamentPrize3},
     {173, &S::sprTournamentPrize4}, {174, &S::sprTournamentPrize5}, {175, &S::sprTournamentPrize6},
 };
+// clang-format on
 
 template <std::size_t N>
-SpriteRef Pick(SpriteRef S::* const (&row)[N], int number) {
+SpriteRef Pick(SpriteRef S::*const (&row)[N], int number) {
   return number >= 0 && std::size_t(number) < N ? AtlasGUI2::state.*row[number] : nullptr;
 }
 
-constexpr SpriteRef S::* LevelNo[] = {&S::sprLevelNo0, &S::sprLevelNo1, &S::sprLevelNo2, &S::sprLevelNo3,
-                                      &S::sprLevelNo4, &S::sprLevelNo5, &S::sprLevelNo6, &S::sprLevelNo7,
-                                      &S::sprLevelNo8, &S::sprLevelNo9};
-constexpr SpriteRef S::* ChestNo[] = {&S::sprChestNo0, &S::sprChestNo1, &S::sprChestNo2, &S::sprChestNo3,
-                                      &S::sprChestNo4, &S::sprChestNo5, &S::sprChestNo6, &S::sprChestNo7,
-                                      &S::sprChestNo8, &S::sprChestNo9};
-constexpr SpriteRef S::* ChestLeft[] = {&S::sprChestLeftClosed, &S::sprChestLeftOpen1, &S::sprChestLeftOpen2,
-                                        &S::sprChestLeftOpen3, &S::sprChestLeftOpen4, &S::sprChestLeftOpen5};
+constexpr SpriteRef S::*LevelNo[] = {&S::sprLevelNo0, &S::sprLevelNo1, &S::sprLevelNo2, &S::sprLevelNo3,
+                                     &S::sprLevelNo4, &S::sprLevelNo5, &S::sprLevelNo6, &S::sprLevelNo7,
+                                     &S::sprLevelNo8, &S::sprLevelNo9};
+constexpr SpriteRef S::*ChestNo[] = {&S::sprChestNo0, &S::sprChestNo1, &S::sprChestNo2, &S::sprChestNo3,
+                                     &S::sprChestNo4, &S::sprChestNo5, &S::sprChestNo6, &S::sprChestNo7,
+                                     &S::sprChestNo8, &S::sprChestNo9};
+constexpr SpriteRef S::*ChestLeft[] = {&S::sprChestLeftClosed, &S::sprChestLeftOpen1, &S::sprChestLeftOpen2,
+                                       &S::sprChestLeftOpen3,  &S::sprChestLeftOpen4, &S::sprChestLeftOpen5};
 constexpr SpriteRef S::*ChestRight[] = {&S::sprChestRightClosed, &S::sprChestRightOpen1,
                                         &S::sprChestRightOpen2,  &S::sprChestRightOpen3,
                                         &S::sprChestRightOpen4,  &S::sprChestRightOpen5};
@@ -66,8 +68,10 @@ constexpr SpriteRef S::*StarShine[] = {&S::sprStarShine0, &S::sprStarShine1, &S:
 void AtlasGUI2::SetSprites() {
   auto& sheet = looksState.sprGUI2;
   for (auto& p : Places) {
-    if (p.position < sheet.size()) state.*p.sprite = sheet[p.position];
-    else LogError("the interface sheet has no position {}", p.position);
+    if (p.position < sheet.size())
+      state.*p.sprite = sheet[p.position];
+    else
+      LogError("the interface sheet has no position {}", p.position);
   }
 }
 

@@ -13,6 +13,7 @@ using C = PlokBricksConfigurator;
 void PlokBoardSprites::Bind(Fields& f) { f("center", center)("corners", corners)("borders", borders); }
 
 void PlokBricksConfigurator::Bind(Fields& f) {
+  // clang-format off
   f("sprIngameBlueButton", sprIngameBlueButton)("sprIngameGreenPlusButton", sprIngameGreenPlusButton)
    ("sprUndoButton", sprUndoButton)("sprUndoIcon", sprUndoIcon)
    ("sprIngameCombinationL", sprIngameCombinationL)("sprIngameCombinationZ", sprIngameCombinationZ)
@@ -81,6 +82,7 @@ void PlokBricksConfigurator::Bind(Fields& f) {
    ("sprCoinHigResIcon", sprCoinHigResIcon)("sprMysteryBox", sprMysteryBox)("sprBattery", sprBattery)
    ("sprBatteryInfinite", sprBatteryInfinite)
    ("sprBatteryInfiniteIconOverlay", sprBatteryInfiniteIconOverlay)("sprsadPlokie", sprsadPlokie);
+  // clang-format on
   f("plokBoardSprites", plokBoardSprites);
 }
 
@@ -187,7 +189,7 @@ SpriteRef C::GetAtlasBigBoySpriteFromColor(int color, BigBoyType type) const {
 }
 
 SpriteRef C::GetAtlasSpriteNo(int number) const {
-  constexpr SpriteRef C::* numbers[] = {&C::sprNo0, &C::sprNo1, &C::sprNo2, &C::sprNo3, &C::sprNo4,
-                                        &C::sprNo5, &C::sprNo6, &C::sprNo7, &C::sprNo8, &C::sprNo9};
+  constexpr SpriteRef C::*numbers[] = {&C::sprNo0, &C::sprNo1, &C::sprNo2, &C::sprNo3, &C::sprNo4,
+                                       &C::sprNo5, &C::sprNo6, &C::sprNo7, &C::sprNo8, &C::sprNo9};
   return number >= 0 && number <= 9 ? this->*numbers[number] : nullptr;
 }

@@ -12,8 +12,10 @@ void FxFade::OnCreate() {
   SetColor(c);
   c.a = 0;
   alphaI = alpha;
-  if (fade != Fade::IN) Owner()->SetActive(false);
-  else a = 1;  // covers from the first frame
+  if (fade != Fade::IN)
+    Owner()->SetActive(false);
+  else
+    a = 1;  // covers from the first frame
 }
 
 void FxFade::SetColor(Color newcolor) {

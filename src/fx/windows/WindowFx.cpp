@@ -191,8 +191,10 @@ Routine FxPopInOut::PlayAnimation() {
   if (!_isOpen) {
     Owner()->scale = {0, 0};
     SetEnabled(false);
-    if (destroyMe) Destroy(Owner());
-    else Owner()->SetActive(false);
+    if (destroyMe)
+      Destroy(Owner());
+    else
+      Owner()->SetActive(false);
   }
   if (self && Owner()->ActiveInTree()) StartRoutine(TimedClose());
 }
@@ -221,6 +223,8 @@ Routine FxPump::Play() {
   if (!_animator) _animator = Get<Animator>();
   ::Trigger(_animator, "Pump");
   co_await AnimatorWait(_animator);
-  if (removeAtEnd) Destroy(Ref<Component>(*this));
-  else SetEnabled(false);
+  if (removeAtEnd)
+    Destroy(Ref<Component>(*this));
+  else
+    SetEnabled(false);
 }

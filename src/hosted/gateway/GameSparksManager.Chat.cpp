@@ -74,19 +74,12 @@ ChatMessages GameSparksManager::ProcessChatMessages(ChatMessages& rawMessages) {
     const auto message = rawMessages[at++];
     bool show = false;
     switch (message->type) {
-      case None:
-        break;
-      case BasicMessage:
-        show = true;
-        break;
-      case JoinRequest:
-        show = mayAdmit;
-        break;
+      case None: break;
+      case BasicMessage: show = true; break;
+      case JoinRequest: show = mayAdmit; break;
       case PlayerJoined:
       case PlayerLeft:
-      case PlayerKicked:
-        show = IsWorthShowing(*message);
-        break;
+      case PlayerKicked: show = IsWorthShowing(*message); break;
       case ResourceRequest:
         if (requesters.insert(message->sourceId).second) {
           show = message->value2 < message->value1;

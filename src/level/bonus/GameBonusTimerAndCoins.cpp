@@ -79,8 +79,10 @@ void GameBonusTimerAndCoins::OnUpdate() {
   timer -= Time::Delta();
   if (timer > float(timerI - 1)) return;
   timerI = std::max(timerI - 1, 0);
-  if (timerI == 0) EndTime();
-  else if (timerI <= LastSeconds && Sounds::Instance) Sounds::Instance->Play_Game_Bonus_Countdown();
+  if (timerI == 0)
+    EndTime();
+  else if (timerI <= LastSeconds && Sounds::Instance)
+    Sounds::Instance->Play_Game_Bonus_Countdown();
   Tell(true);
 }
 

@@ -1,5 +1,5 @@
-#include "data/state/ProgramState.h"
 #include "level/TabGameLevelQuit.h"
+#include "data/state/ProgramState.h"
 
 #include "analytics/DeltaDNAManager.h"
 #include "board/GameControl.h"

@@ -1,5 +1,5 @@
-#include "data/state/ProgramState.h"
 #include "level/Plokie.h"
+#include "data/state/ProgramState.h"
 
 #include "board/GameControl.h"
 #include "data/DataManager.h"

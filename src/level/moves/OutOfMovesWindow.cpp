@@ -1,6 +1,5 @@
 #include "level/moves/OutOfMovesWindow.h"
 
-#include "data/state/ProgramState.h"
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
 #include "board/GameControl.h"
@@ -10,6 +9,7 @@
 #include "data/state/HatTrickState.h"
 #include "data/state/LevelState.h"
 #include "data/state/LivesState.h"
+#include "data/state/ProgramState.h"
 #include "data/state/ProgressState.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"

@@ -59,7 +59,7 @@ class LevelPanels final : public Component, public LevelScreen {
  private:
   Routine ShowStartBannerAfterTheGuide();
 
-  Ref<Lessons> lessons;  // beside it
+  Ref<Lessons> lessons;                            // beside it
   std::shared_ptr<IMatchStreakController> streak;  // of this attempt
   std::shared_ptr<IBoosterHintSystem> hints;
 };

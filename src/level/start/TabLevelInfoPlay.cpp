@@ -43,8 +43,9 @@ constexpr Vec2 HandFromButton{-0.25f, -0.1f};
 // The player has lost this level again and again, with boosters in his pocket.
 bool KeepsLosing() {
   const int lost = PlayerPrefsManager::state.dynamicLivesLost;
-  return programState.scene == SceneName::Game && MainManager::row() + MainManager::star() + MainManager::col() >= 1 &&
-         lost >= 1 && lost % LossesBetweenAdvice == 0;
+  return programState.scene == SceneName::Game &&
+         MainManager::row() + MainManager::star() + MainManager::col() >= 1 && lost >= 1 &&
+         lost % LossesBetweenAdvice == 0;
 }
 
 bool DeservesVideo() {

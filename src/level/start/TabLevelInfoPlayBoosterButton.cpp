@@ -72,8 +72,8 @@ void TabLevelInfoPlayBoosterButton::Init(bool clearBoosters, bool showPrize) {
   const bool unlocked = GetBoosterAmount() >= 0;
   auto next =
       std::ranges::find_if(StartBoosters, [](auto& b) { return MainManager::GetBooster(b.type) < 0; });
-  const bool prize =
-      showPrize && programState.scene == SceneName::Map && next != std::end(StartBoosters) && Stands(next->type);
+  const bool prize = showPrize && programState.scene == SceneName::Map && next != std::end(StartBoosters) &&
+                     Stands(next->type);
   prizeOb->SetActive(prize);
   lockOb->SetActive(!unlocked && !prize);
   buttonOb->SetActive(unlocked);

@@ -1,9 +1,9 @@
 // The container stands at 0 at the bottom of the map, and lower the further up one looks.
+#include "map/Map.h"
+#include "data/DataManager.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgramState.h"
 #include "data/state/ProgressState.h"
-#include "map/Map.h"
-#include "data/DataManager.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "fx/Breeze.h"

@@ -88,9 +88,7 @@ void Settle(Call& c) {
     Call then{.db = c.db, .rules = c.rules, .now = at, .player = who};
     if (who && ClanOf(c, who) != clan) continue;  // has left meanwhile
     switch (deed) {
-      case STIR:
-        Stir(then, clan, c.now);
-        break;
+      case STIR: Stir(then, clan, c.now); break;
       case GREET:
       case THANK:
         if (ClanOf(c, about) == clan) SayOneOf(then, clan, deed == GREET ? "greetings" : "thanks", about);
@@ -98,12 +96,8 @@ void Settle(Call& c) {
       case ANSWER:
         AnswerJoinRequest(then, clan, about, Luck(about, at).Percent(Habits(c)["acceptPercent"]));
         break;
-      case GIVE:
-        GiveLives(then, about, 1);
-        break;
-      case INTRODUCE:
-        SayOneOf(then, clan, "introductions");
-        break;
+      case GIVE: GiveLives(then, about, 1); break;
+      case INTRODUCE: SayOneOf(then, clan, "introductions"); break;
     }
   }
 }

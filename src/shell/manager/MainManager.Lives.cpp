@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "shell/MainManager.h"
 #include "data/FlyingLives.h"
 #include "data/LifeStake.h"
 #include "data/PlayerPrefsManager.h"
@@ -12,6 +11,7 @@
 #include "data/state/ProgressState.h"
 #include "engine/Prefs.h"
 #include "engine/Time.h"
+#include "shell/MainManager.h"
 
 static constexpr std::string_view ClockLagKey = "livesClockLag";
 
@@ -57,7 +57,8 @@ void MainManager::KeepUnlimitedLives() {
 }
 
 void MainManager::TickLives() {
-  if (programState.scene != SceneName::Game) LifeStake::GiveBack();  // of a level that the last run never began
+  if (programState.scene != SceneName::Game)
+    LifeStake::GiveBack();  // of a level that the last run never began
   auto& prefs = PlayerPrefsManager::state;
   const std::int64_t now = programState.tmspInSeconds;
   const bool infinite = prefs.livesInfiniteFrom < now && now < prefs.livesInfiniteTo;

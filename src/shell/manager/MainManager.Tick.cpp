@@ -62,7 +62,8 @@ void MainManager::CheckAndroidBackButton() {
   if (windowsList.empty()) {
     if (programState.scene == SceneName::Map && IMapStage::Instance) IMapStage::Instance->OnQueryExit();
     if (programState.scene == SceneName::Game && IBoardStage::Instance) IBoardStage::Instance->OnQueryExit();
-    if (programState.scene == SceneName::Home && TabAndroidExitApp::Instance) TabAndroidExitApp::Instance->Open();
+    if (programState.scene == SceneName::Home && TabAndroidExitApp::Instance)
+      TabAndroidExitApp::Instance->Open();
     return;
   }
   for (auto& window : windowsList)

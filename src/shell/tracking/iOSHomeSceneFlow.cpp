@@ -14,6 +14,7 @@ Routine iOSHomeSceneFlow::AskWhenConsentsAreDone() {
       [] { return PlayerPrefsManager::state.CCPAdisplayed || PlayerPrefsManager::ShowIDFAPopUp(); });
   const std::string stored = PlayerPrefsManager::IDFAStatus();
   trackingService->CheckIDFAStatus(PopUpMessage);
-  if (programState.scene == SceneName::Home && (stored.empty() || stored == EnumName(TrackingStatus::NOT_DETERMINED)))
+  if (programState.scene == SceneName::Home &&
+      (stored.empty() || stored == EnumName(TrackingStatus::NOT_DETERMINED)))
     trackingService->DisplayUITrackingPopUp();
 }

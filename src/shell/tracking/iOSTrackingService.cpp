@@ -1,8 +1,8 @@
 #include "shell/tracking/iOSTrackingService.h"
 
-#include "data/state/ProgramState.h"
 #include "analytics/DeltaDNAManager.h"
 #include "data/PlayerPrefsManager.h"
+#include "data/state/ProgramState.h"
 #include "shell/PopupManager.h"
 
 namespace {
@@ -64,7 +64,8 @@ void iOSTrackingService::UpdateIDFAStatus() {
 
 Routine iOSTrackingService::LogAndSaveEvents() {
   co_await Seconds(10);
-  co_await Until([] { return Scenes::ActiveName() == SceneName::Home || Scenes::ActiveName() == SceneName::Map; });
+  co_await Until(
+      [] { return Scenes::ActiveName() == SceneName::Home || Scenes::ActiveName() == SceneName::Map; });
   UpdateIDFAStatus();
   LogEvent(_tracking->Status() == TrackingStatus::AUTHORIZED, TrackingConsentType::ApplePopUp);
 }

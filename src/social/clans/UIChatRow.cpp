@@ -53,18 +53,13 @@ class UIChatRow final : public ScrollerRow<std::shared_ptr<ChatMessageData>> {
   Ref<UIChatMessage> View() const {
     using enum ChatMessageType;
     switch (m_data->type) {
-      case BasicMessage:
-        return m_isPlayerMessage ? m_playerMessage : m_defaultMessage;
-      case ResourceRequest:
-        return m_isPlayerMessage ? m_playerRequest : m_lifeRequest;
-      case JoinRequest:
-        return m_joinRequest;
+      case BasicMessage: return m_isPlayerMessage ? m_playerMessage : m_defaultMessage;
+      case ResourceRequest: return m_isPlayerMessage ? m_playerRequest : m_lifeRequest;
+      case JoinRequest: return m_joinRequest;
       case PlayerJoined:
       case PlayerLeft:
-      case PlayerKicked:
-        return m_systemMessage;
-      default:
-        return {};
+      case PlayerKicked: return m_systemMessage;
+      default: return {};
     }
   }
 

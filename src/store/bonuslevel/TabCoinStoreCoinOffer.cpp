@@ -1,6 +1,5 @@
 #include "store/bonuslevel/TabCoinStoreCoinOffer.h"
 
-#include "data/state/ProgramState.h"
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
 #include "data/PlayerPrefsManager.h"
@@ -8,6 +7,7 @@
 #include "data/Wallet.h"
 #include "data/records/DoorOffer.h"
 #include "data/state/MapState.h"
+#include "data/state/ProgramState.h"
 #include "data/state/ProgressState.h"
 #include "fx/FxLanguage.h"
 #include "messages/PiggyBank.h"

@@ -19,9 +19,7 @@ PaymentPageFactory::Page PaymentPageFactory::BuildPaymentPage(PaymentPageType ty
     case None:
       HybridDebug::AddHistory("PaymentPageFactory fetching an empty payment page.");
       return Page::element_type::Resolved(std::nullopt);
-    case CoinPaymentPage:
-      HybridDebug::AddHistory("PaymentPageFactory.Fetching coin payment page.");
-      break;
+    case CoinPaymentPage: HybridDebug::AddHistory("PaymentPageFactory.Fetching coin payment page."); break;
     case PreZKVOfferPaymentPage:
     case PiggyBankPaymentPage:
     case PreZKVStarterPackPaymentPage:

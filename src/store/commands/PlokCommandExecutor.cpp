@@ -46,7 +46,8 @@ void BeginAnew() {
   Prefs::DeleteAll();
   MainManager::Reset();
   PlayerPrefsManager::Init();
-  if (programState.scene != SceneName::Home && Curtain::Instance) Curtain::Instance->GoToScene(SceneName::Map, true);
+  if (programState.scene != SceneName::Home && Curtain::Instance)
+    Curtain::Instance->GoToScene(SceneName::Map, true);
 }
 
 void CarryOut(const PlokComandItem& command, Bundle& given) {

@@ -178,12 +178,9 @@ void PlokInAppMessageCommand::Act(const InAppMessage& message) {
     case Action::ShopBooster:
       ReportStoreOpening();
       return PopupManager::Instance()->Open(PopupName::CoinStore, CoinStoreOpening{.tabPath = TabPath::MAP});
-    case Action::Url:
-      return OpenLink(configuration.actionData.value_or(""));
-    case Action::Bonus:
-      return Claim(message);
-    default:
-      return;
+    case Action::Url: return OpenLink(configuration.actionData.value_or(""));
+    case Action::Bonus: return Claim(message);
+    default: return;
   }
 }
 
