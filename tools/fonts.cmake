@@ -1,5 +1,6 @@
 # Cuts the faces of the game's fonts out of Debian's: only the scripts that its languages are written in.
-# Any other letter that a player writes shows as the face's box, rather than as nothing.
+# Any other letter that a player writes shows as the face's box, rather than as nothing. A running game reads its faces
+# from the disk, so a new one takes the old one's name and leaves its bytes.
 set(latin U+0020-024F,U+0259,U+02C6-02DD,U+0300-0328,U+1E00-1EFF,U+2000-206F,U+20A0-20BF,U+2122,U+2212)
 set(greek_cyrillic U+0370-03FF,U+0400-052F)
 set(arabic U+0020-0040,U+0600-06FF,U+0750-077F,U+08A0-08FF,U+200C-200F,U+FB50-FDFF,U+FE70-FEFF)
@@ -17,7 +18,8 @@ function(face name source letters)
   add_custom_command(
     OUTPUT ${made}
     COMMAND ${CMAKE_COMMAND} -E make_directory ${content_dir}/Fonts
-    COMMAND ${FONT_CUTTER} --face-index=${number} --notdef-outline --unicodes=${letters} --output-file=${made} /usr/share/fonts/${source}
+    COMMAND ${FONT_CUTTER} --face-index=${number} --notdef-outline --unicodes=${letters} --output-file=${made}.new /usr/share/fonts/${source}
+    COMMAND ${CMAKE_COMMAND} -E rename ${made}.new ${made}
     DEPENDS /usr/share/fonts/${source} ${CMAKE_SOURCE_DIR}/tools/fonts.cmake
     COMMENT "Cutting ${name}"
     VERBATIM)
