@@ -21,6 +21,6 @@ class EngineAnalytics {
   static void ReportStoreOpenFromLives(std::string_view scene, int level, std::string_view kind);
   static void ReportScreenVisit(std::string_view screenName, int level, int coins, int multiplier);
   static void ReportStoreItemClick(std::string_view itemId, StoreType storeType = StoreType::Soft);
-  static void ReportTournamentResult(int position, int stars, int reward, int level);
+  static void ReportTournamentResult(int position, int stars, int reward, int level);  // not in use
   static void ReportBalance(int level, int coins, int row, int star, int col, int undo);
 };

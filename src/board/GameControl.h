@@ -164,10 +164,10 @@ class GameControl final : public IBoardStage {
 
   // ---- Difficulty
   DynamicSeed currentSeed = DynamicSeed::ADBC;
-  int currentSeedCounter = 0;    // throws until the feed is arranged anew
-  int currentSeedFrequency = 0;  // 0: no bound
-  void ReduceCurrentSeed();      // moves were bought
-  void SetCurrentSeedCheat(int seedId);
+  int currentSeedCounter = 0;            // throws until the feed is arranged anew
+  int currentSeedFrequency = 0;          // 0: no bound
+  void ReduceCurrentSeed();              // moves were bought
+  void SetCurrentSeedCheat(int seedId);  // not in use
   void CheckForNewDynamicPotline(const GameBrickControl& thrown);
   void ResetDynamicPotline();
   void SetColorLastTimeThrownCount(int color);

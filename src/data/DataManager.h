@@ -47,7 +47,7 @@ class IDataManager {
 
   // ---- Progress
   virtual void LoadPlayerFile() = 0;
-  virtual void SaveItemsFile() = 0;
+  virtual void SaveItemsFile() = 0;  // not in use
   virtual void LoadPlayerMapAndLevels() = 0;
   virtual void SaveLevels() = 0;
   virtual void SavePlayerFile() = 0;

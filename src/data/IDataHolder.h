@@ -36,7 +36,7 @@ class IBaseDataHolder {
     return member ? &member->property : nullptr;
   }
   template <class T>
-  std::shared_ptr<T> GetDataValue(std::string_view key) {
+  std::shared_ptr<T> GetDataValue(std::string_view key) {  // not in use
     auto* data = GetData<T>(key);
     return data ? data->Value() : nullptr;
   }

@@ -30,7 +30,7 @@ class PlayerGoods {
   static void SetCoins(int incdec, bool pumpIt = false, bool timeOut = true, bool sendUpdateCoins = true);
   static void SetCoinsSpent(int coinsSpent, BuyType item, int amount, TabPath tabPath,
                             bool playingInTournament);
-  static void SetCoinsGain(int coinsGain, const std::string& rewardTransactionName);
+  static void SetCoinsGain(int coinsGain, const std::string& rewardTransactionName);  // not in use
   static void SetPiggyBankBalance(int amount);
   static int GetBooster(BoosterType type);
   static void SetBooster(BoosterType type, int inc);
@@ -40,8 +40,8 @@ class PlayerGoods {
 
   // ---- Lives
   static void SetLives(int inc = 0, bool FirstLifeTimeReset = false);
-  static void IncrementLives(int inc) { SetLives(inc, false); }
-  static void SetLivesRefill();
+  static void IncrementLives(int inc) { SetLives(inc, false); }  // not in use
+  static void SetLivesRefill();                                  // not in use
   static void SetInfiniteLives(int hours);
   static bool ShouldConsumeLivesToPlay();
 
@@ -58,8 +58,8 @@ class PlayerGoods {
   static PlokPlayerProgress& userProgress();
   static int livesDefault();
   static int livesDefaultRestoreTimeInSeconds();
-  static int coinOfferCoins();
-  static int coinOfferNextLevelOffset();
+  static int coinOfferCoins();            // not in use
+  static int coinOfferNextLevelOffset();  // not in use
   static int storeOfferNextLevelOffset();
   static int levelsUntilInfiniteLivesContinueBonus();
   static int scoreChestDivisor();

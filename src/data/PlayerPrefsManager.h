@@ -162,7 +162,7 @@ class PlayerPrefsManager {
   static void SetHatTrickItems(bool reset);
   static void SetLevelExtra(int levelCount, int inc);
   static void SetStreakBonusIndex(int index);
-  static void SetTestAB(int testValue);
+  static void SetTestAB(int testValue);  // not in use
   static void GetTimeLastFreeGiftClaimed();
   static void SetTimeLastFreeGiftClaimed();
 
@@ -188,7 +188,7 @@ class PlayerPrefsManager {
   static std::int64_t LivesStoredAt();  // by the game clock, which may have been set back since
   static void SetStoreOffer(StoreOfferType type);
   static void SetStoreOfferNext(StoreOfferType type, int showInLevel);
-  static void UpgradeCoinOffer(int showInLevel);
+  static void UpgradeCoinOffer(int showInLevel);  // not in use
   static void SetIAP(int tier, int worldLevel);
 
   // ---- Dynamic difficulty: the board decides, these keep

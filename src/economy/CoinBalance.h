@@ -56,5 +56,5 @@ class CoinBalance : public Component, public ICoinCounter {
 class CoinButtonBase : public CoinBalance {
  public:
   CoinButtonBase() { countsUp = false; }
-  void SetCurrencyBalance() { SetCoinsText(); }
+  void SetCurrencyBalance() { SetCoinsText(); }  // not in use
 };

@@ -83,5 +83,7 @@ class IRewardItems {
  public:
   virtual ~IRewardItems() = default;
   virtual void RewardConfigItems(const std::vector<RewardItemConfig>& rewardConfigs) = 0;  // in one save
-  void RewardConfigItem(const RewardItemConfig& rewardConfig) { RewardConfigItems({rewardConfig}); }
+  void RewardConfigItem(const RewardItemConfig& rewardConfig) {
+    RewardConfigItems({rewardConfig});
+  }  // not in use
 };

@@ -22,9 +22,9 @@ class FxLanguage : public Component {
   static std::string GetString(std::string_view tag);
   std::string GetText() const;
   const std::string& Key() const { return tagText; }
-  void Clear();  // the text; the key stays
-  void SetFontSize(float fontSize, bool autoSize);
-  void SetTextPosition(Vec2 position);
+  void Clear();                                     // the text; the key stays
+  void SetFontSize(float fontSize, bool autoSize);  // not in use
+  void SetTextPosition(Vec2 position);              // not in use
   Color GetColor() const;
   void SetColor(Color color);
   Ref<Text> Label() const { return textMeshPro; }

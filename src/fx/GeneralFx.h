@@ -27,10 +27,10 @@ class GeneralFx {
   static void BreakWood(Ref<SceneObject> canvas, Vec2 position, std::span<const SpriteRef> sprites);
   static void BreakIce(Ref<SceneObject> canvas, Vec2 position, std::span<const SpriteRef> sprites);
   static void BreakChain(Ref<SceneObject> canvas, Vec2 position, std::span<const SpriteRef> sprites);
-  static Color RandomColor();
+  static Color RandomColor();  // not in use
   static void RazireRays(Ref<SceneObject> canvas, Vec2 position, SpriteRef sprElipse, int number, float timer,
                          float arc, bool h, bool v);
-  // Two opposite rays from a brick; lengths in cells beyond it. No sprite: the blaster's ray.
+  // Two opposite rays from a brick; lengths in cells beyond it. No sprite: the blaster's ray. Not in use.
   static void RowBlast(const PlokBricksConfigurator& configurator, Ref<SceneObject> canvas, Vec2 position,
                        Color color, float pause, float xLeft, float xRight, SpriteRef spr = {},
                        bool withEndWave = true);

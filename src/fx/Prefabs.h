@@ -26,7 +26,7 @@ Ref<SceneObject> CreatePrefabAnchored(Ref<SceneObject> parent, Vec2 position, Re
 
 Ref<ParticleSystem> CreateParticlePrefab(Ref<SceneObject> parent, Ref<SceneObject> prefab);
 Ref<ParticleSystem> CreateParticlePrefabAt(Ref<SceneObject> parent, Vec2 worldPosition,
-                                           Ref<SceneObject> prefab);
+                                           Ref<SceneObject> prefab);  // not in use
 
 // The map's section; none, with an error logged, where that section has no template.
 Ref<SceneObject> LoadSectionPrefab(Ref<SceneObject> parent, int sectionNum);

@@ -14,7 +14,7 @@ class Sounds final : public Component {
  public:
   static inline Once<Sounds> Instance;
 
-  void StopSound();  // of the pool
+  void StopSound();  // of the pool; not in use
 
   // ---- Mixed over whatever plays
   void Play_Click_General() { PlayOneShot("sfx_ui_click_general", 1); }

@@ -28,7 +28,7 @@ class Texts {
   static void LoadLocalizationIfNecessary();
 
   // Left-to-right order of an Arabic text, for a renderer that knows none. Works on UTF-16 units.
-  static std::string ConvertString(std::string_view source);
+  static std::string ConvertString(std::string_view source);  // not in use
   static bool IsArabic(char16_t character);
   static std::u16string Reverse(std::u16string_view s);
 };

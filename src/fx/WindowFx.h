@@ -20,7 +20,7 @@ class FxMoveInOutTab final : public Component, public Entrance {
  public:
   void Open(float delay = 0, bool reset = false, bool instantly = false, float timer = 0);
   void Close(float delay = 0, bool instantly = false, Ref<SceneObject> rtClear = {}, bool destroyMe = false);
-  void Relocate() { Close(0, true); }
+  void Relocate() { Close(0, true); }  // not in use
   void Come(float after) override { Open(after); }
   void Go(float after) override { Close(after); }
   bool HasArrived() const override { return moveState == MoveState::OPEN; }
@@ -56,7 +56,7 @@ class FxPopInOut final : public Effect, public Entrance {
   void OpenFull();   // there at once
   void CloseFull();  // gone at once
   void Reset();
-  void CenterOnScreen() { Owner()->position = {}; }
+  void CenterOnScreen() { Owner()->position = {}; }  // not in use
   bool isOpen() const { return _isOpen; }
   void Come(float after) override { Open(after); }
   void Go(float after) override { Close(after); }

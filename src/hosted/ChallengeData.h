@@ -65,7 +65,7 @@ class TournamentData final : public ChallengeData {
   void Refresh() override;
   int GetMatchmakingPower() const override { return lastScore; }
   void Parse(const GSData& data) override;
-  int PoolIndex() const;
+  int PoolIndex() const;         // not in use
   float NormalizedTime() const;  // 0 to 1; stands still from a forced end on
 
   int lastScore = 0;

@@ -60,5 +60,5 @@ struct ProductStoreEntries {
   std::string GetProductNameFromId(std::string_view productId) const {
     return GetEntryForId(productId).productID;
   }
-  std::vector<std::string> GetAllProductIds() const;
+  std::vector<std::string> GetAllProductIds() const;  // not in use
 };

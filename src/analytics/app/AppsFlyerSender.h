@@ -24,7 +24,9 @@ class AppsFlyerSender final : public IAppsFlyerSender {
   }
   void SendAnalyticsMessage(const std::string& name, const TrackingData& data) override;
   void SendStoredEvents() override;
-  static std::string AddDevTag(const std::string& name) { return "DEV_" + name; }  // for a developer's trials
+  static std::string AddDevTag(const std::string& name) {
+    return "DEV_" + name;
+  }  // for a developer's trials; not in use
 
  private:
   void Send(const std::string& name, const TrackingData& data);

@@ -11,8 +11,8 @@ void SendEmail(const std::string& subject, const std::string& body, const std::s
                const Picture& texture = {});
 
 // Each gives an empty text where there is no picture.
-std::string SaveTexture2DToLocalStorage(const Picture& texture);  // its path; always the same file
-std::string ConvertTextureToString(const Picture& texture);       // a PNG in Base64
-std::string ConvertTextureAtPathToString(const std::string& imagePath);
+std::string SaveTexture2DToLocalStorage(const Picture& texture);         // its path; always the same file
+std::string ConvertTextureToString(const Picture& texture);              // a PNG in Base64
+std::string ConvertTextureAtPathToString(const std::string& imagePath);  // not in use
 
 }  // namespace FMNativeUtils

@@ -60,7 +60,7 @@ class GPGSAchievementsButton final : public Component {
 // Hides itself: no platform of the game offers that sign-in.
 class SignInWithAppleButton final : public Component {
  public:
-  void SetButtonState(bool isActive);
+  void SetButtonState(bool isActive);  // not in use
   void OnCreate() override { Owner()->SetActive(false); }
   void Bind(Fields& f) override;
 
