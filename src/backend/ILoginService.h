@@ -46,6 +46,7 @@ class ILoginFeedback {
   virtual ~ILoginFeedback() = default;
   virtual ::LoginProcessFeedback LoginProcessFeedback() const = 0;
   virtual bool IsLoginIn() const { return false; }  // a login that the player asked for is running
+  virtual void LoginPlayer() {}                     // he asks for one, in any scene
   // The player is told that the connection fares badly, and may log in again.
   virtual bool InUse() const { return LoginProcessFeedback() != ::LoginProcessFeedback::OnlineMode; }
 };

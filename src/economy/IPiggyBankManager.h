@@ -22,6 +22,6 @@ class IPiggyBankManager {
   // Reports back to the popup queue, at once when it can't be shown.
   virtual void OpenPopup(bool showUnlockPopup) = 0;
   // Its product has been paid, wherever that was: the balance becomes the player's coins, in one save. Gives
-  // their number.
-  virtual int Break() = 0;
+  // their number. By the time of a late delivery it may hold less than was `paid` for.
+  virtual int Break(int paid = 0) = 0;
 };

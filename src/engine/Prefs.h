@@ -16,5 +16,5 @@ void SetFloat(std::string_view key, float value);
 void SetString(std::string_view key, std::string_view value);
 void DeleteKey(std::string_view key);
 void DeleteAll();
-void Flush();  // now, for who must know that it is there before going on
+bool Flush();  // now, for who must know that it is there before going on; false: it found no room
 }  // namespace Prefs

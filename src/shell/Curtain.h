@@ -23,6 +23,7 @@ class Curtain final : public Component {
   void GoToScene(const std::string& scene, bool flow);
   // Shows the game; true: not before the player's data is there.
   void FlowToScene(bool waitingUserData);
+  bool LeadsToLevel() const { return ActiveAndEnabled() && goToScene == SceneName::Game; }
 
   void OnCreate() override;
   void OnUpdate() override;

@@ -1,4 +1,5 @@
 // Bonuses from the server, also when answers are lost and the game is killed.
+#include "backend/ILoginService.h"
 #include "economy/GoodsGame.h"
 #include "economy/IBonusManager.h"
 #include "economy/bonuses/BonusApiService.h"
@@ -69,6 +70,29 @@ TEST_F(Bonuses, NeitherALostAnswerNorARefusalCostsOrDoublesOne) {
       }
       coins += 25;
     }
+}
+
+TEST_F(Bonuses, WhoeverHasLoggedInMeanwhileIsNotPaidAnothers) {
+  auto login = ServiceLocator::Resolve<ILoginService>();
+  const std::string player = login->UserId();
+  const auto pass = [&](const IPromise<>& change) {
+    Settled(change);
+    login->ProcessLoginEventsIfRelevant();
+    game.play.Play(2);
+  };
+  Give(7, 30);
+  game.backend->Fail("/bonus/collect", {.late = 3 * server::Second});
+  Manager().GetAndCollectBonuses("");
+  ASSERT_TRUE(game.play.Until([&] { return !game.backend.Heard("/bonus/collect").empty(); }));
+  pass(login->LoginApple(SocialToken(game.backend.Stranger(), 102)));
+  ASSERT_NE(login->UserId(), player);
+  game.play.Play(5);
+  EXPECT_EQ(MainManager::coins(), 100);
+
+  pass(login->LogoutFacebook());
+  ASSERT_EQ(login->UserId(), player);
+  Fetch();
+  EXPECT_EQ(MainManager::coins(), 130);
 }
 
 TEST_F(Bonuses, GoodsOtherThanCoinsAreGrantedAndUnknownOnesPassedOver) {

@@ -75,10 +75,10 @@ void OnlineGame::Start(Engine& engine) {
       backend->EditRules([](server::Rules& rules) { rules.Edit("Chases").Set("minLevel", INT32_MAX); });
     if (setup.before) setup.before(backend);
   }
+  if (setup.atEachStart) setup.atEachStart(engine);
   if (!setup.dailyGift) PlayerPrefsManager::SetDailyReward(INT32_MAX, 0, 0);  // a day ahead counts as today
   if (!setup.network) SetNetwork(false);
   StartGame(engine, {.serverInProcess = &*backend, .developers = setup.developerTools, .twins = setup.twins});
-  if (setup.atEachStart) setup.atEachStart(engine);
 }
 
 void OnlineGame::ToTitle() {

@@ -32,7 +32,7 @@ class OnlineGame {
     bool developerTools = false;  // the game does
     EngineOptions engine{.drawing = false};
     std::function<void(TestServer&)> before;       // fault switches and rules for the very first requests
-    std::function<void(Engine&)> atEachStart;      // before the game's first scene
+    std::function<void(Engine&)> atEachStart;      // before the game reads its files
     std::function<void(ContainerBuilder&)> twins;  // as in GameOptions; asked at each start
     bool dailyGift = false;  // else it is taken already at each start: no calendar comes
     bool chase = false;      // else the server's is for a level that nobody reaches

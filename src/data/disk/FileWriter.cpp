@@ -41,6 +41,13 @@ std::optional<std::string> FileWriter::Unwritten(const std::string& file) {
   return job == jobs.end() ? std::nullopt : std::optional(job->second.text);
 }
 
+std::map<std::string, std::string> FileWriter::Unwritten() {
+  std::lock_guard guard(lock);
+  std::map<std::string, std::string> files;
+  for (auto& [file, job] : jobs) files[file] = Encoded(file, job.text, job.encrypted);
+  return files;
+}
+
 std::map<std::string, FileWriter::Job>::iterator FileWriter::Next() {
   return std::find_if(jobs.begin(), jobs.end(), [](auto& entry) { return !entry.second.failed; });
 }

@@ -54,10 +54,10 @@ void BonusManager::GetAndCollectBonuses(const std::string&, int) {
   });
 }
 
+// While another player takes over, every request fails that was made for the former one.
 IPromise<> BonusManager::Fetch(std::string user) {
   try {
     const std::vector<Bonus> open = co_await _bonusAPIService->GetUserBonusesAsync({});
-    if (_loginService->UserId() != user) co_return;
     if (std::exchange(fetchedFor, user) != user) _starTournamentBonuses.clear();
     const std::vector<Bonus> accepted = Accepted(user);
     for (auto& bonus : accepted)
@@ -80,7 +80,6 @@ IPromise<> BonusManager::Collect(std::string user, Bonus bonus) {
   if (granted.contains(bonus.Id)) co_return;
   Accept(user, bonus);
   const CollectedBonus result = co_await _bonusAPIService->CollectBonusAsync(bonus.Id, {});
-  if (_loginService->UserId() != user) throw Exception("another player has logged in");
   ProcessBonus(user, bonus);
   HybridDebug::Log(DebugLogType::Log, "Bonus collected status: {}, details: {}", result.Status,
                    ToJson(result.SkuUnitResults));

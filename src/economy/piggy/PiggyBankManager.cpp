@@ -75,8 +75,8 @@ bool PiggyBankManager::PiggyBankClicked() {
   return IsPurchasable() && _catalogue->StoreAvailable() && product && _purchaser->BuyWithoutStore(*product);
 }
 
-int PiggyBankManager::Break() {
-  const int coins = std::max(CurrentBalance(), 0);
+int PiggyBankManager::Break(int paid) {
+  const int coins = std::max(CurrentBalance(), paid);
   ResetBonusLevelCoins();
   Wallet::Together([&] {
     Reset();

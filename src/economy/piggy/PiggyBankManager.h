@@ -30,7 +30,7 @@ class PiggyBankManager final : public IPiggyBankManager, public Tracked {
 
   void OpenPopup(bool showUnlockPopup) override;
   bool PiggyBankClicked();  // true: a purchase has begun
-  int Break() override;
+  int Break(int paid = 0) override;
   void Reset() { SetBalance(0); }
 
   bool ShowUnlockPopup() const { return showUnlockPopup; }

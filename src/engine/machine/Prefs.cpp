@@ -117,6 +117,12 @@ class Store {
     group.clear();
   }
 
+  bool Flush() {
+    if (unsaved) Rewrite();
+    Save();
+    return !unsaved;
+  }
+
  private:
   static constexpr std::size_t LongJournal = 1 << 20;
 
@@ -225,5 +231,5 @@ void SetFloat(std::string_view key, float value) { TheStore().Set(key, value); }
 void SetString(std::string_view key, std::string_view value) { TheStore().Set(key, std::string(value)); }
 void DeleteKey(std::string_view key) { TheStore().Delete(key); }
 void DeleteAll() { TheStore().DeleteAll(); }
-void Flush() { TheStore().Save(); }
+bool Flush() { return TheStore().Flush(); }
 }  // namespace Prefs

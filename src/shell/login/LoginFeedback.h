@@ -11,7 +11,7 @@ class LoginFeedback final : public ILoginFeedback, public Tracked {
   void AddLoginDependencies(ILoginService& loginService, BackendServiceProvider& provider);
   ::LoginProcessFeedback LoginProcessFeedback() const override { return last; }
   bool IsLoginIn() const override { return isLoginIn; }
-  void LoginPlayer();
+  void LoginPlayer() override;
 
   Event<::LoginProcessFeedback> UpdateFeedbackAction;
 

@@ -57,6 +57,7 @@ IPromise<> ZkvFacebookLoginService::HandleFacebookLogin() {
     Prefs::SetString(MigrationKey, "True");
   } catch (const std::exception& e) {
     HybridDebug::LogError(std::string("Facebook ZKV registration failed ") + e.what(), e);
+    _login->UpdateLoginProcess(LoginProcessFeedback::BackendIssue);  // the next login tries it again
   }
   linking--;
   _login->ProcessLoginEventsIfRelevant();  // after a failure: of the login that was waiting for this one

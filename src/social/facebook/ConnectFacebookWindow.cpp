@@ -1,6 +1,7 @@
 #include "social/facebook/ConnectFacebookWindow.h"
 
 #include "analytics/DeltaDNAManager.h"
+#include "backend/ILoginService.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
@@ -42,7 +43,8 @@ void ConnectFacebookWindow::Show(std::string_view info, std::initializer_list<Re
   for (auto& button : {continueOb, connectOb, yesOb, noOb, closeOb, likeOb}) button->SetActive(false);
   for (auto& button : buttons) button->SetActive(true);
   infoTx->SetTagText(info);
-  const bool sad = info == "CONNECT_FB_FAILED_INFO" || info == "CONNECT_DISCONNECT_INFO";
+  const bool sad =
+      info == "CONNECT_FB_FAILED_INFO" || info == "CONNECT_DISCONNECT_INFO" || info == "LOGIN_FLOW_SHOP";
   gladOb->SetActive(!sad);
   sadOb->SetActive(sad);
   Enter(delay);
@@ -64,7 +66,8 @@ void ConnectFacebookWindow::ShowFacebookConnection(QueueTab tab) {
   const char* info = "";  // as it was
   if (tab == QueueTab::FACEBOOK_FAILED) info = "CONNECT_FB_FAILED_INFO";
   if (tab == QueueTab::FACEBOOK_DISCONNECTED) info = "CONNECT_DISCONNECTED_INFO";
-  if (tab == QueueTab::FACEBOOK_CONNECTED) info = "CONNECT_FB_SUCCESS_INFO";
+  if (tab == QueueTab::FACEBOOK_CONNECTED)  // at the network; the backend may not have followed
+    info = LazySLV<ILoginFeedback>()->InUse() ? "LOGIN_FLOW_SHOP" : "CONNECT_FB_SUCCESS_INFO";
   Show(info, {continueOb}, 0.5f);
 }
 

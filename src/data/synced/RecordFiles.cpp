@@ -1,0 +1,112 @@
+#include "data/synced/RecordFiles.h"
+
+#include <algorithm>
+
+#include "data/Journal.h"
+#include "engine/Files.h"
+#include "framework/Exception.h"
+
+void RecordFiles::Open() {
+  owner = Files::Read(OwnerFile()).value_or("");
+  if (!Files::PlainName(owner)) owner.clear();
+  player = owner;
+  Files::RemoveUnfinished(Folder());
+  for (auto& [file, bytes] : Journal::Owed(Folder())) writer.Write(file, bytes, false);
+  NoteUnwritten();
+  BringHere();
+}
+
+// ---- One record
+
+std::string RecordFiles::Folder() const {
+  return Files::DataFolder() + "/" + members.front()->Attribute.Folder;
+}
+
+std::string RecordFiles::FileOf(const Member& member) const {
+  return player == owner ? Files::DataFolder() + "/" + member.FileRelativePath() : FileOf(member, player);
+}
+
+std::string RecordFiles::FileOf(const Member& member, const std::string& user) const {
+  return Folder() + "/" + user + "/" + member.FileNameWithExtension();
+}
+
+void RecordFiles::Write(const Member& member) {
+  writer.Write(FileOf(member), member.GetJsonValue(), member.Attribute.EncryptionEnabled);
+}
+
+std::string RecordFiles::Encoded(const Member& member) {
+  return writer.Encoded(FileOf(member), member.GetJsonValue(), member.Attribute.EncryptionEnabled);
+}
+
+std::optional<std::string> RecordFiles::Read(const std::string& file) {
+  auto text = writer.Unwritten(file);
+  if (!text && !Files::Exists(file)) return {};
+  if (!text) text = Files::Read(file);
+  if (!text || text->empty()) throw FileException("[LoadLocalData] content null or empty path " + file);
+  try {
+    return encrypter.Decrypt(*text).value_or(*text);
+  } catch (const std::exception&) {
+    return *text;  // a plain file is read as it is
+  }
+}
+
+bool RecordFiles::Has(const std::string& file) { return writer.Unwritten(file) || Files::Exists(file); }
+
+// ---- The players
+
+bool RecordFiles::Knows(const std::string& user) {
+  return Files::PlainName(user) &&
+         std::ranges::all_of(members, [&](auto& member) { return Has(FileOf(*member, user)); });
+}
+
+bool RecordFiles::Complete(const std::string& user, const std::function<std::string(const Member&)>& text) {
+  for (auto& member : members)
+    if (const std::string file = FileOf(*member, user); !Has(file))
+      writer.Write(file, text(*member), member->Attribute.EncryptionEnabled);
+  return writer.Finish();
+}
+
+void RecordFiles::TakeOver(const std::string& user) {
+  if (!Files::PlainName(user) || (user == player && user == owner)) return;
+  const bool first = player.empty(), loggedOut = !first && owner.empty();
+  // Who is new goes on with the present records, but not with those of somebody who has logged out.
+  const bool complete = first || loggedOut || user == player ||
+                        Complete(user, [](const Member& member) { return member.GetJsonValue(); });
+  if (player == owner) MoveAway();
+  // What lies here before the first login is the new player's, whether his name finds room or not.
+  if (user != owner && complete && (Files::Write(OwnerFile(), user) || first)) owner = user;
+  player = user;
+  BringHere();
+  NoteUnwritten();
+}
+
+void RecordFiles::LogOut() {
+  if (player.empty()) return;
+  if (player == owner) MoveAway();
+  Files::Remove(OwnerFile());
+  owner.clear();
+  NoteUnwritten();
+}
+
+void RecordFiles::MoveAway() {
+  if (player.empty()) return;
+  for (auto& member : members) writer.Move(FileOf(*member), FileOf(*member, player));
+}
+
+void RecordFiles::BringHere() {
+  if (player.empty() || player != owner) return;
+  for (auto& member : members)
+    if (const std::string file = FileOf(*member); !Has(file)) writer.Move(FileOf(*member, player), file);
+}
+
+// What was to be kept together, and has found no room yet, is noted for the place where it belongs now.
+void RecordFiles::NoteUnwritten() {
+  if (Journal::Owed(Folder()).empty()) return;
+  const auto unwritten = writer.Finish() ? std::map<std::string, std::string>() : writer.Unwritten();
+  Journal::Together([&] {
+    Journal::Forget(Folder());
+    for (auto& [file, bytes] : unwritten)
+      Journal::Add(
+          file, [bytes] { return bytes; }, [this] { return writer.Finish(); });
+  });
+}
