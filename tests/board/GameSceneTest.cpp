@@ -159,6 +159,19 @@ TEST_F(GameSceneTest, TheCheeringMascotsAreOutOfSightUntilTheirMoment) {
   }
 }
 
+TEST_F(GameSceneTest, OnATallScreenTheStreakBarCoversNoBrickInPlay) {
+  for (int height : {1280, 1440, 1560, 1600, 1680}) {
+    Driver play(Start, {.drawing = false, .width = 720, .height = height});
+    ASSERT_TRUE(ShowLevel("69"));  // a tower: higher than any screen
+    play.Play(6);
+    const auto& board = *GameControl::Instance;
+    const float lowestRow = board.CellOnScreen(0, board.yF - 1).y - 0.5f;
+    const auto bar = play.Get("StreakPanel")->WorldPosition();
+    EXPECT_NEAR(bar.x, 0, 0.01f) << "it has come in";
+    EXPECT_LT(bar.y + 0.17f, lowestRow + 0.1f) << height;  // a hair of its edge
+  }
+}
+
 TEST_F(GameSceneTest, UndoLeavesNoPictureBehind) {
   Driver play(Start, {.drawing = false});
   auto& board = Begin(play, R"([{"CELLMAP":[["b12","1"],["2","1"]],"NEXT":"1","COLORS":4}])");
