@@ -16,7 +16,8 @@
 class Ledger : public Tracked {
  public:
   OnlineGame::Setup Follow(OnlineGame::Setup setup);
-  void Look();         // each frame does; before a game ends, what came since
+  void Look();  // each frame does; before a game ends, what came since
+  bool HasNews() const { return !news.empty(); }
   std::string News();  // what brought or took coins since this was last asked: " PIGGY_BANK +30"
 
   // The coins of the server's gifts that have arrived.
