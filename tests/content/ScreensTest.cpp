@@ -131,15 +131,19 @@ struct Screens : testing::Test {
   std::set<std::string> faults;
 };
 
-TEST_F(Screens, NothingIsCutOffCoveredOrNamedInVain) {
+// Every fourth screen, so that the cases run side by side.
+struct FourthOfScreens : Screens, testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Screens, FourthOfScreens, testing::Range(0, 4));
+
+TEST_P(FourthOfScreens, CutsNothingOffCoversNoButtonAndNamesWhatIsThere) {
   std::vector<std::string> all;
   {
     Engine engine({.drawing = false});
     all = All();
   }
   ASSERT_GT(all.size(), 5u);
-  for (auto& name : all) {
-    screen = name;
+  for (auto i = std::size_t(GetParam()); i < all.size(); i += 4) {
+    const std::string& name = screen = all[i];
     Driver play(
         [&](Engine& engine) {
           PrepareGame(engine, {});

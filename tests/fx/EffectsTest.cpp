@@ -10,6 +10,7 @@
 #include "engine/Resources.h"
 #include "framework/ServiceLocator.h"
 #include "fx/AtlasGUI2.h"
+#include "fx/CoinFlights.h"
 #include "fx/FxBounce.h"
 #include "fx/FxDisappear.h"
 #include "fx/FxFade.h"
@@ -24,6 +25,12 @@
 #include "shell/MainManager.h"
 
 namespace {
+
+struct CoinCounter final : Component, ICoinCounter {
+  std::optional<Vec2> CoinPlace() const override { return Vec2(); }
+  void IncVirtual(int coins) override { arrived += coins; }
+  int arrived = 0;
+};
 
 struct EffectsTest : testing::Test {
   Engine engine{{.drawing = false, .seed = 7}};
@@ -261,6 +268,17 @@ TEST_F(EffectsTest, LabelKeepsItsStyleInTheFontOfEachLanguage) {
     EXPECT_EQ(text->font, Font::Load(font)) << language;
     EXPECT_EQ(text->material, title) << language;
     fonts->Reset();
+  }
+}
+
+TEST_F(EffectsTest, AShowerBringsEachCoinOnce) {
+  auto counter = NewObject("counter")->Add<CoinCounter>();
+  for (int coins : {1, 8, 25, 130, 1000}) {
+    counter->arrived = 0;
+    FxMapCoinToCoins::Shower(coins, {}, 0);
+    Run(0.5f);
+    for (int i = 0; i < 100 && FxMapCoinToCoins::AnyFlying(); i++) Run(0.1f);
+    EXPECT_EQ(counter->arrived, coins);
   }
 }
 

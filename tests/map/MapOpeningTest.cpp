@@ -289,6 +289,21 @@ TEST_F(MapOpeningTest, ANewLevelBringsItsWindow) {
   EXPECT_TRUE(Queue().Contains(PIGGY_BANK_UNLOCK));
 }
 
+// They would open after the level, for what is long past.
+TEST_F(MapOpeningTest, WhoGoesToPlayLeavesTheWaitingWindowsBehind) {
+  for (bool bonus : {false, true}) {
+    Begin(bonus ? 15 : 14);
+    if (bonus) PlayerPrefsManager::SetGameOnBonusLevelId(14);
+    Enter();
+    play->Tap(bonus ? "Slot1/Door/Wings" : "Level15");
+    play->Play(2);
+    Queue().AddToQueue(QueueTab::RATE);
+    play->Tap(bonus ? "TabDoor/PlayBonus" : "TabLevelInfoPlay/Play");
+    ASSERT_TRUE(play->Until([] { return programState.scene == SceneName::Game; }, 3));
+    EXPECT_FALSE(Queue().Contains(QueueTab::RATE)) << bonus;
+  }
+}
+
 TEST_F(MapOpeningTest, ARefusedLevelLetsTheQueueGoOn) {
   Begin(7);
   Enter();

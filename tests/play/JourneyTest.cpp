@@ -1,5 +1,6 @@
 // A fresh install travels the game against the server, by taps, while somebody looks over the player's
-// shoulder. The suite takes the first stretch; the whole way lasts some minutes and is run by hand:
+// shoulder. The suite takes the first stretch; `./test --long` the whole way, which lasts some minutes. With
+// pictures:
 //   PICTURES=/tmp/journey build/quick/plok_tests --gtest_also_run_disabled_tests --gtest_filter='Journey.*AllLevels'
 // It tells what it meets, and saves a picture of each kind of window and of the way. SPEAK=DE, WIDTH=960 and
 // SEED=2 choose language, screen and luck.
@@ -8,7 +9,6 @@
 #include <map>
 #include <sstream>
 
-#include "Recorded.h"
 #include "board/GameControl.h"
 #include "data/DataManager.h"
 #include "data/state/LevelState.h"
@@ -22,6 +22,7 @@
 #include "engine/Widgets.h"
 #include "framework/GeneralFunctions.h"
 #include "map/Map.h"
+#include "play/Ledger.h"
 #include "play/OnlineGame.h"
 #include "shell/MainManager.h"
 #include "shell/StackableWindow.h"
@@ -58,7 +59,6 @@ class Journey : public testing::Test {
     ExpectACleanLog();
     const int coins = MainManager::coins(), level = progressState.worldLevelNum;
     Tell(fmt::format("away for {} hours", seconds / OnlineGame::Hour));
-    recorded.reset();
     game.Restart(seconds);
     game.ToTitle();
     EXPECT_EQ(MainManager::coins(), coins);
@@ -84,14 +84,15 @@ class Journey : public testing::Test {
 
   const std::string folder = Setting("PICTURES", "");
   bool tells = false, curious = false;
-  OnlineGame game{{.consents = false,
-                   .engine = {.drawing = !folder.empty(),
-                              .width = std::stoi(Setting("WIDTH", "720")),
-                              .seed = std::stoull(Setting("SEED", "1")),
-                              .utcMilliseconds = TestServer::Start,
-                              .language = Setting("SPEAK", "English")},
-                   .dailyGift = true,
-                   .chase = true}};
+  Ledger ledger;
+  OnlineGame game{ledger.Follow({.consents = false,
+                                 .engine = {.drawing = !folder.empty(),
+                                            .width = std::stoi(Setting("WIDTH", "720")),
+                                            .seed = std::stoull(Setting("SEED", "1")),
+                                            .utcMilliseconds = TestServer::Start,
+                                            .language = Setting("SPEAK", "English")},
+                                 .dailyGift = true,
+                                 .chase = true})};
 
  private:
   void Watch() {
@@ -108,18 +109,12 @@ class Journey : public testing::Test {
     }
   }
 
-  // Only medals and purchases bring coins without a transaction. The map's counter follows when they have
-  // flown in.
+  // The map's counter follows when they have flown in.
   void WatchCoins() {
-    if (!recorded) recorded.emplace(), coins = MainManager::coins(), counterWasRight = Time::Real();
-    int accounted = -recorded->CoinsSpent();
-    std::string reasons;
-    for (auto& [name, goods] : recorded->Rewards()) accounted += goods.coins, reasons += " " + name;
-    recorded->events.clear();
+    if (!counterWasRight) coins = MainManager::coins(), counterWasRight = Time::Real();
     const int change = MainManager::coins() - std::exchange(coins, MainManager::coins());
-    if (change || accounted || !reasons.empty())
-      Tell(fmt::format("coins {:+} = {}{}{}", change, coins, reasons,
-                       change == accounted ? "" : fmt::format(" UNACCOUNTED {:+}", change - accounted)));
+    if (const std::string news = ledger.News(); change || !news.empty())
+      Tell(fmt::format("coins {:+} = {} by{}", change, coins, news));
     auto counter = game.play.Find("Hud/Coins");
     auto label = counter ? counter->GetInChildren<Text>() : nullptr;
     if (change || !label || label->text == GeneralFunctions::CultureNumberToString(coins) ||
@@ -187,7 +182,6 @@ class Journey : public testing::Test {
         return game.play.Tap(buy->WorldArea().Center()), game.play.Play(1);
   }
 
-  std::optional<Recorded> recorded;
   int coins = 0, pictures = 0, tries = 0, continuedAt = 0, racedAt = 0;
   double counterWasRight = 0;
   Random whim{std::stoull(Setting("SEED", "1"))};

@@ -47,6 +47,8 @@ class OnlineGame {
 
   // Ends the game and starts it anew `away` seconds later. The server and its switches stay.
   void Restart(double away = 0);
+  // The same without the game's own end: what is on the disk at this moment is all that the next start finds.
+  void Kill(double away = 0);
   void Skip(double seconds);  // the calendar jumps while the game runs
   // Without it the device says so, and no request gets through. Its return turns all fault switches off.
   void SetNetwork(bool there);
@@ -56,6 +58,7 @@ class OnlineGame {
   void Start(Engine& engine);
   Setup setup;
   bool begun = false;
+  std::string killed;  // a copy of its folder
 
  public:
   TestServer backend;
