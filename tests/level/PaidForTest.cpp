@@ -4,6 +4,8 @@
 #include "data/state/HatTrickState.h"
 #include "data/state/LivesState.h"
 #include "data/state/ProgressState.h"
+#include "engine/Device.h"
+#include "level/GameBonusTimerAndCoins.h"
 #include "level/TabLevelInfoPlay.h"
 #include "map/Map.h"
 #include "shell/IQueueManager.h"
@@ -105,6 +107,35 @@ TEST_P(Parted, BoostersComeBackFromALevelThatWasNotPlayed) {
                          : spent);
   play.Play(2);
   EXPECT_EQ(MainManager::row(), way.comeBack ? 3 : 2) << "once";
+}
+
+// ---- A bonus level
+
+TEST_F(PaidFor, CollectedCoinsAreThePlayersWhenHeLeavesABonusLevel) {
+  for (bool putAside : {false, true}) {
+    MainManager::coins() = 100;
+    ComeTo("Map", 16, Endless);
+    auto bonus = DataManager::Instance()->sectionList.front()->levelBonus;
+    DataManager::Instance()->LoadLevelData(*bonus);
+    levelState.currentLevel = bonus;
+    Scenes::Load(programState.scene = "Game");
+    play.Frames(2);
+    WaitForTheBoard();
+    auto& collected = GameBonusTimerAndCoins::Instance->coins;
+    for (int throws = 0; throws < 40 && collected < 3; throws++, play.Play(0.7)) Throw(throws % Board().w);
+    play.Play(2);
+    const int coins = 100 + collected;
+    ASSERT_GE(coins, 103);
+    if (putAside) {
+      Device::Pause(true);
+      EXPECT_EQ(MainManager::coins(), coins) << "it may be closed now";
+      Device::Pause(false);
+    }
+    play.Back();
+    Tap("TabGameLevelQuit/Yes");
+    ASSERT_TRUE(GoesTo("Map"));
+    EXPECT_EQ(MainManager::coins(), coins);
+  }
 }
 
 }  // namespace
