@@ -1,6 +1,7 @@
 // Whatever is paid for serves the player, or comes back: boosters, continues and undos where they meet each
 // other, the level's end, the question before leaving, and a game that is closed.
 #include "AtALevel.h"
+#include "data/records/MatchStreakJson.h"
 #include "data/state/HatTrickState.h"
 #include "data/state/LivesState.h"
 #include "data/state/ProgressState.h"
@@ -59,6 +60,37 @@ TEST_F(PaidFor, AWonLevelTakesNoMoreBoosters) {
       EXPECT_TRUE(Board().Bricks().empty());
       MainManager::Instance->windowsList.clear();  // the next level begins without a curtain
     }
+}
+
+TEST_F(PaidFor, AnImpatientFingerSpendsOneBooster) {
+  MainManager::coins() = 100;
+  MainManager::star() = 0;
+  Begin(22, Endless);
+  const int price = std::stoi(play.Label("BottomPanel/Star/Cost"));
+  for (std::string booster : {"Row", "Star"}) {
+    play.Tap("BottomPanel/" + booster);
+    play.Tap("BottomPanel/" + booster);
+    WaitForTheBoard();
+  }
+  EXPECT_EQ(Goods(), fmt::format("{} coins, 3 undo, 2 row, 0 star, 3 column, 0 wild", 100 - price));
+}
+
+// ---- A life won in a race
+
+TEST_F(PaidFor, ALifeOfTheStreakCountsInARace) {
+  progressState.Reach(39);
+  auto& streak = *MainManager::configurations().MatchStreak();
+  streak.defaultLevelBonuses = std::to_string(int(MatchStreakBonusTypes::lives));
+  streak.defaultMatchesNeeded.assign(7, 1);
+  streak.levelBonusConfigs.clear();
+  MainManager::SetLives(2 - livesState.lives);
+  ASSERT_EQ(livesState.lives, 2);
+  Race(true);
+  Begin(40, R"([{"CELLMAP": [["1", "1", "", "2", "3"]], "NEXT": "1454545"}])");
+  ASSERT_EQ(livesState.lives, 2);
+  Throw(2);
+  play.Play(3);
+  EXPECT_EQ(livesState.lives, 3);
 }
 
 // ---- Left before the first throw
