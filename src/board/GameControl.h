@@ -90,7 +90,8 @@ class GameControl final : public IBoardStage {
   std::array<int, MaxColumns> firstActiveRow{};  // in the window; -1: the column has none
   bool levelCompleted = false;
   int score = 0;
-  void AddScore(int points);  // a bonus level has no score
+  void AddScore(int points);        // a bonus level has no score
+  void AddBoughtScore(int points);  // outlives every undo
   StarBounds starBounds;
   int scoreDif = 0;                // how much a win beat the stored best
   int scorePartCopy = 0;           // when the part began
@@ -125,6 +126,7 @@ class GameControl final : public IBoardStage {
   void TapColumn(int column);              // the same as a tap there; for scripts and the level player
   int GetFirstEmptyRow(int column) const;  // where a thrown brick lands; -1: full
   bool AcceptsTap() const;                 // a tap on a column with room would throw now
+  bool AcceptsBooster() const;             // what is spent now still serves this level
   int lockedColumn = -1;                   // the only column a tap may choose; -1: any
 
   // ---- Groups. Searching changes nothing.

@@ -1,9 +1,13 @@
-// The life, or the energy, that a level takes when it begins. Until the first brick is thrown it is only at
-// stake: it comes back when the player leaves, or at the next start when the game was closed.
+// What a level takes before it is played: the life, or the energy, when it begins, and the boosters that are
+// spent on it. Until the first brick is thrown all of it is only at stake: it comes back when the player
+// leaves, or at the next start when the game was closed.
 #pragma once
+
+enum class BoosterType;
 
 struct LifeStake {
   static void Take(int cost);
-  static void Forfeit();   // the level is being played
-  static void GiveBack();  // what was really taken and is still at stake
+  static void Add(BoosterType booster);       // it has been paid for
+  static void Forfeit();                      // the level is being played
+  static void GiveBack(bool andLife = true);  // what was really taken and is still at stake
 };

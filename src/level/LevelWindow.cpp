@@ -3,6 +3,7 @@
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
 #include "data/Level.h"
+#include "data/LifeStake.h"
 #include "data/state/HatTrickState.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgramState.h"
@@ -53,6 +54,7 @@ bool LevelWindow::InDash() {
 }
 
 void LevelWindow::LeaveToDash() {
+  LifeStake::GiveBack();
   ServiceLocator::Resolve<IDashEventManager>()->QuitLevel();
   GoTo(SceneName::Map);
 }

@@ -208,6 +208,7 @@ TEST_F(DropTest, WhatLeftFromUnderACoverDoesNotComeBackWithAnUndo) {
     Play({covered + " . . . 5", "4 5 4 . 4"}, "1231231", 20);
     At(0, 1)->AddHit(0, 0, At(0, 1)->y);
     Pass();
+    EXPECT_EQ(At(0, 1)->balloonColor, 0) << "the feed would keep that colour";
     const Rows before = Shows(3);
     const int bricks = Board().CountLevelBricks();
     Tap({3});

@@ -98,6 +98,14 @@ TEST_F(LevelStart, BoostersUnlockInTheirOrderAndTheMascotExplainsANewOne) {
   EXPECT_FALSE(Plokie::Instance->IsTalking());
 }
 
+TEST_F(LevelStart, NoWordsFlashWhenItCloses) {
+  OnTheMap(8);
+  Open();
+  play.Back();
+  for (int frame = 0; frame < 60; frame++, play.Frames())
+    if (auto words = play.Find("TapToContinue")) EXPECT_EQ(words->scale.x, 0) << frame;
+}
+
 TEST_F(LevelStart, ABoosterIsBoughtWithOneTapAndPlayedAtTheStart) {
   OnTheMap(8);
   MainManager::row() = MainManager::star() = 0, MainManager::col() = 2, MainManager::coins() = 20;

@@ -79,6 +79,44 @@ TEST_P(BothPopups, EachContinueCostsMoreAndBringsMore) {
   EXPECT_EQ(recorded.Count("useContinue"), 4);
 }
 
+TEST_P(BothPopups, AnUndoLeavesWhatContinuesHaveBrought) {
+  RunOutIn(8, 100);
+  MainManager::undo() = 2;
+  const int score = Board().score, gifts = older ? 0 : 1;
+  play.Tap(popup + "Buy");
+  WaitForTheBoard();
+  RunOut();
+  play.Tap(popup + "Buy");
+  WaitForTheBoard();
+  ASSERT_EQ(Moves(), 8 + gifts);
+  // Each throw was made with one move left.
+  for (int moves : {1 + 8 + gifts, 1 + 8 + gifts + 5}) {
+    play.Tap("BottomPanel/Undo");
+    WaitForTheBoard();
+    EXPECT_EQ(Moves(), moves);
+    EXPECT_EQ(Board().score, score + 500 + 1000);
+    EXPECT_EQ(BlastersInTheLine(), 1);
+  }
+}
+
+TEST_P(BothPopups, TapsMeantForTheBoardSpendNothing) {
+  RunOutIn(8, 100);
+  for (std::string button : {"Buy", "Undo", "Close"}) {
+    const Vec2 place = play.Get(popup + button)->WorldArea().Center();
+    play.Tap(popup + "Undo");
+    WaitForTheBoard();
+    const int coins = MainManager::coins();
+    Throw(1);
+    ASSERT_TRUE(play.Until([&] { return play.Shows(popup + "Buy"); }));
+    for (int taps = 0; taps < 5; taps++) {
+      play.Tap(place);
+      play.Play(0.03);
+    }
+    EXPECT_EQ(MainManager::coins(), coins) << button;
+    ASSERT_TRUE(Comes(popup + "Buy")) << button;
+  }
+}
+
 TEST_P(BothPopups, AnUndoIsTakenFromTheStockOrBought) {
   RunOutIn(8, 6);
   MainManager::undo() = 1;
@@ -194,6 +232,17 @@ TEST_F(OutOfMoves, AWildBrickBringsOneMoreMove) {
     GamePotline::Instance->nextList.front().isBlaster = BoosterType::NONE;
     RunOut();
   }
+}
+
+TEST_F(OutOfMoves, AnUndoLeavesTheMoveOfAStoredWildBrick) {
+  RunOutIn(17, 0);
+  MainManager::wildBricks() = MainManager::undo() = 1;
+  play.Tap(popup + "Wild");
+  WaitForTheBoard();
+  ASSERT_EQ(Moves(), 1);
+  play.Tap("BottomPanel/Undo");
+  WaitForTheBoard();
+  EXPECT_EQ(Moves(), 2);
 }
 
 TEST_F(OutOfMoves, AContinuesBlasterIsNotLostWhenTheNextBricksAreBlastersAlready) {

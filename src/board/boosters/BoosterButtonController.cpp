@@ -39,8 +39,7 @@ bool BoosterButtonController::CanUseBooster() const {
   if (!GameControl::Instance || !GamePotline::Instance) return false;
   auto& board = *GameControl::Instance;
   auto& line = *GamePotline::Instance;
-  return board.Rests() && line.HommingToPotCount() < 1 && line.pot > 0 &&
-         board.gameState == GameState::TOUCH &&
+  return board.AcceptsBooster() &&
          (_type != BoosterType::UNDO || (line.firstDropDone && !board.undoList.empty()));
 }
 

@@ -20,6 +20,7 @@ class GameBoosters final : public IGameBoosters {
   static BuyType GetBuyType(BoosterType type);  // how a purchase is reported
 
  private:
+  bool PayFor(BoosterType type);
   bool PurchaseOneBooster(BoosterType type);
   static constexpr int _defaultBoosterCost = 30;
   std::shared_ptr<IWildBrickConfig> _wildBrickCost;

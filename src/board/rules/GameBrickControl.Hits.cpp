@@ -181,9 +181,10 @@ void GameBrickControl::ShowBalloonHitEffect() {
   hasBalloon = balloonInTheAir = false;
   Erase(alphas, 'd');
   digits = -1;
-  if (balloonHit) return Tell(BrickEvent::BALLOON_POPPED);
-  Tell(BrickEvent::BALLOON_ROSE);
-  gci->Release(std::make_shared<GameRiseAndDrop>(balloonColor, false, false, true), *this);
+  Tell(balloonHit ? BrickEvent::BALLOON_POPPED : BrickEvent::BALLOON_ROSE);
+  isBalloon = false;  // a cover that stays is no balloon, and needs no colour
+  const int colour = std::exchange(balloonColor, 0);
+  if (!balloonHit) gci->Release(std::make_shared<GameRiseAndDrop>(colour, false, false, true), *this);
 }
 
 // ---- The end of a brick

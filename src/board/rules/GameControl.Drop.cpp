@@ -48,6 +48,14 @@ bool GameControl::AcceptsTap() const {
   return gameState == GameState::TOUCH && !winRuns && ActivePotBricks() == 0 && _gamePotline->CanThrow();
 }
 
+// Not between the last move and what the board makes of it: there a booster would be spent for nothing. Nor
+// while another flies, so that an impatient finger spends one.
+bool GameControl::AcceptsBooster() const {
+  return gameState == GameState::TOUCH && !winRuns && !lossAnnounced && !checkForMatches && Rests() &&
+         _gamePotline->HommingToPotCount() < 1 && _gamePotline->BoostersHomming() < 1 &&
+         _gamePotline->pot > 0;
+}
+
 int GameControl::GetFirstEmptyRow(int x) const {
   int lowest = -1;
   for (int y = yI; y < yF; y++) {

@@ -130,6 +130,11 @@ void GameControl::AddScore(int points) {
   if (!isLevelBonus) score += points;
 }
 
+void GameControl::AddBoughtScore(int points) {
+  AddScore(points);
+  for (auto& record : undoList) record.score += points;
+}
+
 void GameControl::ScorePopup(int bricksWorth, Vec2 place, float delay) {
   int points = bricksWorth * looksState.brickDefaultScore;
   AddScore(points);

@@ -33,6 +33,18 @@ void GameBonusTimerAndCoins::OnStart() {
   Tell(false);
 }
 
+void GameBonusTimerAndCoins::OnEnable() {
+  if (hub) hub->Subscribe<LevelQuitMessage>(*this, &GameBonusTimerAndCoins::PayCoins);
+}
+void GameBonusTimerAndCoins::OnDisable() {
+  if (hub) hub->UnsubscribeAll(*this);
+}
+
+// Who puts the game aside may never come back to it.
+void GameBonusTimerAndCoins::OnPause(bool paused) {
+  if (paused) PayCoins();
+}
+
 void GameBonusTimerAndCoins::Tell(bool show) {
   if (hub) hub->SendMessage(BonusLevelTimerMessage(*this, show, timerI));
 }

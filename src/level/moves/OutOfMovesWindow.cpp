@@ -26,6 +26,8 @@
 #include "store/IInAppMessageManager.h"
 #include "store/PlokInAppMessageType.h"
 
+static constexpr float TimeToSee = 0.7f;  // by then either panel stands at its place
+
 void OutOfMovesWindow::Bind(Fields& f) {
   LevelWindow::Bind(f);
   f("_buttonBuy", _buttonBuy)("_costTx", _costTx)("_undoButton", _undoButton);
@@ -65,6 +67,7 @@ void OutOfMovesWindow::Offer(float delay) {
   TakeOver();
   Time::SetTargetFrameRate(MainManager::FRAME_RATE_AVERAGE);
   Enter(delay);
+  seenFrom = Time::Now() + double(delay + TimeToSee);
   Tell<ShowGameBottomPanelMessage>(false, 0.0f, false);
   _buttonBuy->interactable = true;
   bunnyShowed = false;
@@ -83,6 +86,8 @@ void OutOfMovesWindow::Offer(float delay) {
                               MainManager::undo() < 1);
   _undoCost->SetText(UndoCost());
 }
+
+bool OutOfMovesWindow::TakesTaps() const { return IsOpen() && Time::Now() >= seenFrom; }
 
 void OutOfMovesWindow::MakeWay() {
   Time::SetTargetFrameRate(MainManager::FRAME_RATE_HIGH);
@@ -117,7 +122,7 @@ bool OutOfMovesWindow::ContinueGame() {
   });
   GamePotline::Instance->SetPotValue(ladder.moves, true);
   GameControl::Instance->ReduceCurrentSeed();
-  GameControl::Instance->AddScore(ladder.ExtraScore());
+  GameControl::Instance->AddBoughtScore(ladder.ExtraScore());
   GiveBlasters();
   ladder.Advance();
   Hide();

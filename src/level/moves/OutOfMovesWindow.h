@@ -40,6 +40,9 @@ class OutOfMovesWindow : public LevelWindow {
   bool ContinueGame();  // false: too few coins
   void Close();         // gives the level up
 
+  // Whoever taps on when the moves run out means the board: the offer answers once it has been seen.
+  bool TakesTaps() const;
+
   bool CanUndo() const;
   int UndoCost();
   void UseUndo();
@@ -69,6 +72,7 @@ class OutOfMovesWindow : public LevelWindow {
   enum class ClosingOffers { DUE, SHOWING, OVER };
   ClosingOffers closingOffers = ClosingOffers::DUE;
   bool gaveUp = false;
+  double seenFrom = 0;
 
   Ref<Button> _buttonBuy, _undoButton;
   Ref<FxLanguage> _costTx, _undoCost;

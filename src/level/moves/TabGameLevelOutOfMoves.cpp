@@ -162,7 +162,7 @@ void TabGameLevelOutOfMoves::ShowPreScreenAnimation() {
 // ---- The continue
 
 void TabGameLevelOutOfMoves::OnContinue(bool sound) {
-  if (sound && !IsOpen()) return;
+  if (sound && !TakesTaps()) return;
   if (sound) ClickSound();
   if (const int moves = ladder.moves; ContinueGame()) return ShowCelebrationAnimation(moves);
   if (GetsOffers() && HasMessages(PlokInAppMessageType::egpOutOfCoins)) {
@@ -185,7 +185,7 @@ void TabGameLevelOutOfMoves::GiveBlasters() {
 void TabGameLevelOutOfMoves::UseWithComet(BoosterType booster, bool isFree) {
   auto playComet = [this, booster] {
     _boosterAnimations->PlayBoosterComet(Owner(), booster);
-    GamePotline::Instance->SetPotValue(1, false);
+    GamePotline::Instance->SetPotValue(1, true);
   };
   const int moves = GamePotline::Instance->pot;
   _gameBoosters->UseBooster(booster, {*this, playComet}, isFree);
@@ -206,7 +206,7 @@ void TabGameLevelOutOfMoves::EndCelebration() { dimmer->FadeOut(); }
 // ---- Undo and wild brick
 
 void TabGameLevelOutOfMoves::OnUndo(bool sound) {
-  if (sound && !IsOpen()) return;
+  if (sound && !TakesTaps()) return;
   if (sound) ClickSound();
   if (MainManager::undo() >= 1) return UseUndo();
   if (!_gameBoosters->IsSinglePurchaseItem(BoosterType::UNDO)) return MakeWayFor(OpenBoosterStoreForUndo());
@@ -224,7 +224,7 @@ IPromise<bool> TabGameLevelOutOfMoves::OpenStoreForUndo() {
 }
 
 void TabGameLevelOutOfMoves::OnWildBrick(bool sound) {
-  if (sound && !IsOpen()) return;
+  if (sound && !TakesTaps()) return;
   if (sound) ClickSound();
   if (MainManager::wildBricks() < 1) return MakeWayFor(_endOfLevelWildBrick->OnClickBoosterButton());
   UseWithComet(BoosterType::WILD_BRICK, false);
@@ -236,7 +236,7 @@ void TabGameLevelOutOfMoves::OnWildBrick(bool sound) {
 // ---- Giving up
 
 void TabGameLevelOutOfMoves::CloseX() {
-  if (!IsOpen() || awaitsOffers || (GetsOffers() && ShowClosingOffers())) return;
+  if (!TakesTaps() || awaitsOffers || (GetsOffers() && ShowClosingOffers())) return;
   if (hasHatTrickOn && !std::exchange(bunnyShowed, true)) {
     _plokieAndMessage->SetActive(false);  // the rabbit has the word
     return Tell<ShowEndOfLevelBunnyMessage>(true);

@@ -70,7 +70,7 @@ void TabGameLevelOutOfMovesOld::SetCards() {
 // ---- Continue and undo
 
 void TabGameLevelOutOfMovesOld::Yes(bool sound) {
-  if (sound && !IsOpen()) return;
+  if (sound && !TakesTaps()) return;
   if (sound) ClickSound();
   if (ContinueGame() || !_storeCatalogue->StoreAvailable()) return;
   ReportStoreForContinue();
@@ -88,7 +88,7 @@ void TabGameLevelOutOfMovesOld::GiveBlasters() {
 }
 
 void TabGameLevelOutOfMovesOld::Undo(bool sound) {
-  if (sound && !IsOpen()) return;
+  if (sound && !TakesTaps()) return;
   if (sound) ClickSound();
   if (MainManager::undo() >= 1) return UseUndo();
   if (!_gameBoosters->IsSinglePurchaseItem(BoosterType::UNDO)) return MakeWayFor(OpenBoosterStoreForUndo());
@@ -105,7 +105,7 @@ void TabGameLevelOutOfMovesOld::Undo(bool sound) {
 // ---- Giving up: first the mascot's advice, then the operators' offers, then the rabbit's warning.
 
 void TabGameLevelOutOfMovesOld::CloseX() {
-  if (!IsOpen()) return;
+  if (!TakesTaps()) return;
   const bool close = GameControl::Instance->missionEvents.missionMovesToComplete <= AdviceUpToMoves;
   if (close && progressState.worldLevelId >= AdviceFromLevelId && !std::exchange(plokieShowed, true)) {
     _isEGPActive = false;
