@@ -57,6 +57,7 @@ class IDataManager {
   virtual void ForceRefreshMap() = 0;
   virtual void CatchUp() = 0;  // with progress that arrived during a level, when that level is left
   virtual bool UserDataReadyToBeLoaded() const = 0;
+  bool HasAllStars(int monument) const;  // monuments are numbered from 0 along the map
 
   // ---- Friends and score tables
   virtual void SetPlayerProfileFacebookData() = 0;

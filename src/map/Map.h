@@ -89,6 +89,7 @@ class Map final : public IMapStage, public PointerHandler {
 
  private:
   void ChooseLevels();
+  Routine AskForName();
   void HandStarsToTheExtraLevel();
   void ShowWhatTheLevelBrought();
   void MakeSlots();

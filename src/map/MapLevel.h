@@ -37,6 +37,8 @@ class MapLevel final : public Component {
   void ShowBase(bool threeStars);
   Routine EmptyBoxCR();
   Routine ShowStarsCR();
+  bool ChestIsFull() const;  // its monument's
+  void HandOver();           // to the pointer, once a full chest is emptied
 
   Ref<SceneObject> baseRt, boxFrontRt;
   Ref<Image> baseIm;

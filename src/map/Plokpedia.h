@@ -16,7 +16,6 @@ class Plokpedia final : public StackableWindow {
 
   // Cards and monuments share their numbers, from 0 along the map. No figure where there is no drawing.
   static Ref<SceneObject> CreateFigure(int cardId, Ref<SceneObject> parent);
-  static bool IsWon(int cardId);
   std::string MonumentName(int cardId) const;
   void LoadMonumentNames();  // of the present language
 

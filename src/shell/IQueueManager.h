@@ -43,8 +43,9 @@ class IQueueManager {
   virtual bool Contains(QueueTab item) const = 0;
   virtual bool IsEmpty() const = 0;
   virtual void AddToQueue(QueueTab tab, bool forceShowQueue = false) = 0;
+  virtual void Forget(QueueTab tab) = 0;
   virtual void OnContinueQueue() = 0;  // the window shown from the queue is done
   virtual void SetPopupShowing() = 0;  // for a window that opens by itself and will report back
   virtual void ShowQueue(float delay = 0.5f) = 0;
-  virtual void ClearQueue() = 0;
+  virtual void ClearQueue() = 0;  // a level begins; what the player is given waits for the next map
 };

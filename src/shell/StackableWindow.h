@@ -32,8 +32,8 @@ class StackableWindow : public Component {
   void StackWindow();  // on top, unless it is in the stack already
   void UnstackWindow();
   static bool AnyHoldsTheQueue();
-  // Ends when no window is open and no spinner turns, and has been so for `rest` seconds; at once when there
-  // is none.
+  // Ends when no window is open, no spinner turns and no curtain falls, and has been so for `rest` seconds; at
+  // once when there is none.
   static Routine UntilAllHaveGone(float rest);
 
   static void ClickSound();

@@ -7,7 +7,7 @@ class TabAndroidExitApp final : public StackableWindow {
  public:
   static inline Once<TabAndroidExitApp> Instance;
 
-  void Open() { Enter(0.25f); }
+  void Open();
   void Close() { Leave(); }
   void ExitApp();
   void RequestClosing() override { Close(); }

@@ -42,6 +42,7 @@ class GameTest : public testing::Test {
     bool Contains(QueueTab tab) const override { return std::count(tabs.begin(), tabs.end(), tab); }
     bool IsEmpty() const override { return tabs.empty(); }
     void AddToQueue(QueueTab tab, bool) override { tabs.push_back(tab); }
+    void Forget(QueueTab) override {}
     void OnContinueQueue() override {}
     void SetPopupShowing() override {}
     void ShowQueue(float) override {}

@@ -34,12 +34,14 @@ class MapScreen : public testing::Test {
   void Begin(int won, int stars = 2) { Begin(won, stars, {}); }
   void Begin(int won, int stars, Shape shape) {
     play.reset();
-    play = std::make_unique<Driver>([this](Engine& engine) { PrepareGame(engine, options); },
-                                    EngineOptions{.drawing = Pictures() != nullptr,
-                                                  .width = shape.width,
-                                                  .height = shape.height,
-                                                  .content = content,
-                                                  .seed = 5});
+    play = std::make_unique<Driver>(
+        [this](Engine& engine) { PrepareGame(engine, options); },
+        EngineOptions{.drawing = Pictures() != nullptr,
+                      .width = shape.width,
+                      .height = shape.height,
+                      .content = content,
+                      .data = fmt::format("{}/{}", std::getenv("XDG_DATA_HOME"), ++games),
+                      .seed = 5});
     play->Frames(2);
     SetLogSink([this](Severity severity, std::string_view line) {
       if (severity == Severity::ERROR) errors += std::string(line) + "\n";
@@ -59,10 +61,12 @@ class MapScreen : public testing::Test {
     levelState.currentLevel = LevelNo(num);
     mapState.addStarsToLevel = stars - levelState.currentLevel->status.stars;
     SetStars(num, stars);
-    if (num < progressState.worldLevelNum) return;
-    if (num % 15 == 0) PlayerPrefsManager::SetGameOnBonusLevelId(num - 1);
-    progressState.worldLevelId++, progressState.worldLevelNum++;
-    mapState.advanceLevel = true;
+    if (num == progressState.worldLevelNum) {
+      if (num % 15 == 0) PlayerPrefsManager::SetGameOnBonusLevelId(num - 1);
+      progressState.worldLevelId++, progressState.worldLevelNum++;
+      mapState.advanceLevel = true;
+    }
+    DataManager::Instance()->SavePlayerLevel(num, levelState.currentLevel->status, true);
   }
   void Open() {
     programState.scene = "Map";
@@ -110,5 +114,6 @@ class MapScreen : public testing::Test {
   GameOptions options;
   std::string content;  // empty: the game's own
   std::string errors;
+  int games = 0;  // begun, each in a folder of its own
   std::unique_ptr<Driver> play;
 };

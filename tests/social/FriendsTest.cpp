@@ -468,7 +468,13 @@ TEST_F(FriendsTest, TheBackKeyLeavesTheListOfFriendsUsable) {
     Play().Play(1);
   }
   EXPECT_FALSE(game->player.Sees(Requests));
+  ServiceLocator::Resolve<IQueueManager>()->AddToQueue(QueueTab::HAT_TRICK_NOTE, true);
+  Play().Play(2);
+  EXPECT_FALSE(Play().Shows("TabNotes/Panel")) << "it waits until the list has gone";
   Tap(Send);
+  Play().Play(0.5);
+  EXPECT_EQ(Play().Label("UIOverlay"), "Request sent!");
+  Tap("TabNotes/Continue");
   EXPECT_TRUE(Comes(Requests));
   EXPECT_EQ(Heard(Sent), 1u);
 }

@@ -47,8 +47,8 @@ void DailyCalendarController::OpenPopup() {
       Instantiate(LoadTemplate("UI/TabDailyCalendar"), MainManager::Instance->popupParent);
     return TabDailyCalendar::Instance->Open();
   }
-  // The popup lives until the scene changes, and opens once in its life.
-  const bool due = !_dailyCalendar && progressState.worldLevelNum >= minDailyRewardLevel() &&
+  const bool open = _dailyCalendar && _dailyCalendar->IsOpen();
+  const bool due = !open && progressState.worldLevelNum >= minDailyRewardLevel() &&
                    (DaysSinceDailyReward() > 0 || PlayerPrefsManager::state.dailyRewardWeekday < 0) &&
                    _dailyCalendarConfig->GetCurrentCalendarRewards().size() > 1;
   if (due)

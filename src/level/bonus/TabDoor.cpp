@@ -43,7 +43,8 @@ void TabDoor::Open(float delay) {
 void TabDoor::ShowResult() {
   auto& clock = GameBonusTimerAndCoins::Instance;
   const int coins = clock ? clock->coins : 0;
-  panelResultHeadTx->SetTagTextAndValue("SECTION_DOOR_RESULT_HEAD", coins);
+  panelResultHeadTx->SetTagTextAndValue(
+      coins == 1 ? "SECTION_DOOR_RESULT_HEAD_SINGULAR" : "SECTION_DOOR_RESULT_HEAD", coins);
   panelResultCoinsTx->SetText(coins);
   panelResultButtonTx->SetTagText("CONTINUE");
 }

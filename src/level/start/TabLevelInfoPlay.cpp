@@ -1,6 +1,7 @@
 #include "level/TabLevelInfoPlay.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "analytics/DeltaDNAManager.h"
 #include "board/GamePotline.h"
@@ -54,6 +55,8 @@ bool DeservesVideo() {
   return hatTrickState.hatTrickItems <= 1 && progressState.worldLevelNum >= FirstLevelWithVideos &&
          (levelState.currentLevel->num < progressState.worldLevelNum || lost);
 }
+
+int LivesAsShown() { return LivesToPlay::Unlimited() ? INT_MAX : livesState.lives; }
 
 }  // namespace
 
@@ -142,15 +145,15 @@ void TabLevelInfoPlay::SetupEnergyObjects() {
 }
 
 void TabLevelInfoPlay::ShowLives() {
-  livesShown = livesState.lives;
+  livesShown = LivesAsShown();
   for (auto& button : playButtonFormats) button->Init(LivesToPlay::UsesEnergy(), LivesToPlay::SoldSingly());
   nextLifeTx->Owner()->SetActive(!LivesToPlay::Enough());
 }
 
-// Lives come back while it is open.
+// Lives come back while it is open, and unlimited ones run out.
 void TabLevelInfoPlay::OnUpdate() {
   if (!IsOpen()) return;
-  if (livesState.lives != livesShown) ShowLives();
+  if (LivesAsShown() != livesShown) ShowLives();
   if (nextLifeTx->Owner()->ActiveSelf())
     nextLifeTx->SetTagTextAndValue(
         LivesToPlay::UsesEnergy() ? "REFILL_NEXT_ENERGY_IN" : "NEXT_LIFE",

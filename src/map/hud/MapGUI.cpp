@@ -3,6 +3,7 @@
 #include "data/Wallet.h"
 #include "data/state/LevelState.h"
 #include "data/state/LivesState.h"
+#include "data/state/MapState.h"
 #include "data/state/ProgramState.h"
 #include "engine/Time.h"
 #include "events/UIPlokieDashButton.h"
@@ -37,6 +38,7 @@ void MapGUI::OnUpdate() {
 
 void MapGUI::Open(float delay) {
   if (m_isOpen || programState.scene != SceneName::Map) return;
+  if (mapState.firstTimePlayPlokieIntro) return;  // a newcomer sees the mascot alone
   CollectDonatedLives();
   m_isOpen = true;
   for (auto& button : buttons)

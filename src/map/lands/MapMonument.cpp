@@ -94,7 +94,7 @@ void MapMonument::ShowMonument(bool build) {
   monumentOb->SetActive(true);
   planOb->SetActive(false);
   if (mapMonumentChest) mapMonumentChest->Hide();
-  if (mapMonumentStars) mapMonumentStars->ShowStarCounter(stars, false);
+  if (mapMonumentStars) mapMonumentStars->ShowStarCounter(stars);
   if (!build) return;
 
   const Vec2 size = std::exchange(monumentOb->scale, {1.3f, 0.1f});
@@ -119,12 +119,14 @@ void MapMonument::ShowMonumentStars() {
     mapMonumentStars = counter->Get<MapMonumentStars>();
     mapMonumentStars->mapMonument = *this;
   }
-  mapMonumentStars->ShowStarCounter(stars, false);
+  mapMonumentStars->ShowStarCounter(stars);
 }
 
 void MapMonument::AddFlyingStar() {
   stars++;
-  if (mapMonumentStars) mapMonumentStars->ShowStarCounter(stars, true);
+  if (!mapMonumentStars) return;
+  mapMonumentStars->ShowStarCounter(stars);
+  if (stars == StarsPerMonument && Sounds::Instance) Sounds::Instance->Play_Win(1);
 }
 
 void MapMonument::blinkLevels() {

@@ -1,8 +1,7 @@
 #include "map/lands/MapMonumentStars.h"
 
+#include "data/FullChests.h"
 #include "data/Level.h"
-#include "data/Wallet.h"
-#include "data/state/MapState.h"
 #include "data/state/ProgressState.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/FxDisappear.h"
@@ -29,7 +28,7 @@ void MapMonumentStars::Bind(Fields& f) {
 void MapMonumentStars::OnCreate() { ShowReady(false); }
 
 void MapMonumentStars::OnStart() {
-  bounceMapMonumentChest->waitsForBreeze = true;
+  bounceMapMonumentChest->waitsForBreeze = !haloReadyOb->ActiveSelf();
   bounceMapMonumentChest->Init();
 }
 
@@ -38,25 +37,31 @@ void MapMonumentStars::ShowReady(bool ready) {
   for (auto& full : {haloReadyOb, chestReadyOb}) full->SetActive(ready);
 }
 
-void MapMonumentStars::ShowStarCounter(int stars, bool getCoins) {
+bool MapMonumentStars::IsFull() const { return FullChests::IsFull(mapMonument->monumentId); }
+
+void MapMonumentStars::ShowStarCounter(int stars) {
   starsRemainingIm->sprite = AtlasGUI2::GetChestSpriteNo(std::clamp(StarsPerMonument - stars, 0, 9));
   if (stars < StarsPerMonument) return;
-  if (!getCoins) return Destroy(Owner());
-  if (Sounds::Instance) Sounds::Instance->Play_Win(1);
+  if (!IsFull()) return Destroy(Owner());
   ShowReady(true);
   CloseChest();
   bounceMapMonumentChest->waitsForBreeze = false;
+}
+
+void MapMonumentStars::HoldTheMap() {
+  holdsTheMap = true;
   StartRoutine(AskForATap());
 }
 
 // The map can't be dragged until then, so the chest must be in sight.
 Routine MapMonumentStars::AskForATap() {
+  co_await Until([this] { return haloReadyOb->ActiveSelf(); });  // the last star is in the air
   co_await Map::Instance->BringIntoView(chestReadyOb);
-  if (!claimed && progressState.worldLevelId <= LevelsPerMonument && Plokie::Instance) {
+  if (IsFull() && progressState.worldLevelId <= LevelsPerMonument && Plokie::Instance) {
     Plokie::Instance->newBubble("MONUMENT_COINS", true, false, PlokieState::NONE);
     Plokie::Instance->newHand(chestReadyOb->WorldPosition() + Vec2(0, 0.45f), -30, 0, true);
   }
-  while (!claimed) {  // the window may be resized meanwhile
+  while (IsFull()) {  // the window may be resized meanwhile
     co_await Map::Instance->BringIntoView(chestReadyOb);
     co_await Seconds(1);
   }
@@ -83,7 +88,7 @@ void MapMonumentStars::AddNewStar() {
 // The full chest takes its tap while the map takes no other.
 void MapMonumentStars::OnClick() {
   if (haloReadyOb->ActiveSelf()) {
-    if (!std::exchange(claimed, true)) StartRoutine(Reward());
+    if (FullChests::Empty(mapMonument->monumentId)) StartRoutine(Reward());
   } else if (Map::Instance->ValidClick()) {
     FxWobble::Refuse(chestOb);
     mapMonument->blinkLevels();
@@ -96,8 +101,6 @@ Routine MapMonumentStars::Reward() {
   OpenChest();
   const Vec2 lid = chestReadyOb->WorldPosition() + Vec2(0, 0.3f);
   GeneralFx::Wave(Owner(), lid, {}, sprites.sprSunrays, 1, 2, 4);
-  mapState.flyingCoins = RewardCoins;
-  Wallet::Grant(Sku::Coins, RewardCoins, "MAP_" + std::to_string(mapMonument->monumentId));
   Map::Instance->FlyingCoins(lid, 0, true);
   co_await Seconds(0.5f);
 
@@ -105,5 +108,5 @@ Routine MapMonumentStars::Reward() {
   card->Get<PlokpediaMapFlyingCard>()->Open(mapMonument->monumentId);
   co_await Seconds(2);
   Owner()->Add<FxDisappear>()->Init();
-  Map::Instance->ShowPointer();
+  if (holdsTheMap) Map::Instance->ShowPointer();
 }

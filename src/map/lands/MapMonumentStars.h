@@ -10,13 +10,11 @@ class MapMonument;
 
 class MapMonumentStars final : public Component {
  public:
-  static constexpr int RewardCoins = 10;
-
-  // Full without `getCoins`: it was emptied on an earlier day, and goes.
-  void ShowStarCounter(int stars, bool getCoins);
+  void ShowStarCounter(int stars);  // one that was emptied on an earlier day goes
   void OpenChest();
   void CloseChest();
   void AddNewStar();  // one has flown in
+  void HoldTheMap();  // until the player has emptied it; then the map goes on
   void OnClick();
 
   Ref<MapMonument> mapMonument;
@@ -28,11 +26,12 @@ class MapMonumentStars final : public Component {
 
  private:
   void ShowReady(bool ready);
+  bool IsFull() const;
   Routine AskForATap();
   Routine Reward();
 
   Ref<SceneObject> haloOb, haloReadyOb, chestReadyOb;
   Ref<Image> chestIm, chestReadyIm, starsRemainingIm;
   Ref<FxBounceMapMonumentChest> bounceMapMonumentChest;
-  bool claimed = false;
+  bool holdsTheMap = false;
 };

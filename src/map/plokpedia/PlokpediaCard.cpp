@@ -1,6 +1,6 @@
 #include "map/plokpedia/PlokpediaCard.h"
 
-#include "data/Level.h"
+#include "data/DataManager.h"
 #include "fx/FxLanguage.h"
 #include "fx/WindowFx.h"
 #include "map/Map.h"
@@ -45,7 +45,7 @@ void PlokpediaCard::OnUpdate() {
 void PlokpediaCard::Init() {
   auto& album = *Plokpedia::Instance;
   const bool reached = cardId >= 0 && cardId < album.availableCards,
-             won = reached && Plokpedia::IsWon(cardId);
+             won = reached && DataManager::Instance()->HasAllStars(cardId);
   Owner()->name = "Card" + std::to_string(cardId + 1);
   slotOb->SetActive(!reached && cardId >= 0 && cardId < album.rows * InARow);
   backOb->SetActive(reached && !won);

@@ -18,11 +18,14 @@ void CCPA::OnCreate() {
   if (auto swing = panel.As<FxMoveInOutTabRadial>()) swing->OnMoveOutFinish.Add(*this, &CCPA::OnMoveOut);
 }
 
+// The first answer counts, also while the window swings out.
 void CCPA::Accept() {
+  if (!IsOpen()) return;
   _ccpaManager.AcceptCCPA();
   Close();
 }
 void CCPA::Decline() {
+  if (!IsOpen()) return;
   _ccpaManager.DeclineCCPA();
   Close();
 }

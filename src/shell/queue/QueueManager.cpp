@@ -63,6 +63,10 @@ void QueueManager::OnContinueQueue() {
   ShowQueue(0.5f);
 }
 
+void QueueManager::ClearQueue() {
+  std::erase_if(queue, [](QueueTab tab) { return tab != DAILY_REWARD_CALENDAR && tab != REWARD_SCREEN; });
+}
+
 // ---- The order
 
 void QueueManager::SwapWithFirst(QueueTab tab) {

@@ -23,10 +23,11 @@ class QueueManager final : public IQueueManager, public Tracked {
   bool Contains(QueueTab item) const override;
   bool IsEmpty() const override { return queue.empty(); }
   void AddToQueue(QueueTab tab, bool forceShowQueue) override;
+  void Forget(QueueTab tab) override { std::erase(queue, tab); }
   void OnContinueQueue() override;
   void SetPopupShowing() override { _isTabShowing = true; }
   void ShowQueue(float delay) override;
-  void ClearQueue() override { queue.clear(); }
+  void ClearQueue() override;
 
  private:
   bool HasSomethingForTheMap() const;

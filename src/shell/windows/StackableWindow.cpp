@@ -5,6 +5,7 @@
 #include "engine/Time.h"
 #include "fx/FxFade.h"
 #include "fx/Sounds.h"
+#include "shell/Curtain.h"
 #include "shell/IMapStage.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
@@ -65,7 +66,10 @@ bool StackableWindow::AnyOpen(bool StackableWindow::*with) {
 
 bool StackableWindow::AnyHoldsTheQueue() { return AnyOpen(&StackableWindow::queued); }
 
-bool StackableWindow::PlayerIsBusy() { return AnyOpen(&StackableWindow::entered) || UIOverlay::Spins(); }
+bool StackableWindow::PlayerIsBusy() {
+  const bool leavesTheScene = Curtain::Instance && Curtain::Instance->ActiveAndEnabled();
+  return leavesTheScene || AnyOpen(&StackableWindow::entered) || UIOverlay::Spins();
+}
 
 // The rest bridges the moment between a window and the one that it makes way for.
 Routine StackableWindow::UntilAllHaveGone(float rest) {

@@ -7,6 +7,7 @@
 #include "fx/Sounds.h"
 #include "fx/WindowFx.h"
 #include "shell/TabConnectAlt.h"
+#include "shell/UIOverlay.h"
 #include "social/facebook/LifeRequests.h"
 
 static const Register<FacebookListWindow> windowType;
@@ -94,21 +95,27 @@ void FacebookListWindow::SelectAll() {
 void FacebookListWindow::Send() {
   if (!IsOpen()) return;
   ClickSound();
-  buttonSend->interactable = false;
-  SendChunkOfFriends(true);
+  buttonSend->interactable = someSent = false;
+  SendChunkOfFriends();
 }
 
-void FacebookListWindow::SendChunkOfFriends(bool goOn) {
+void FacebookListWindow::SendChunkOfFriends() {
   std::vector<std::string> ids;
-  if (goOn && TabConnectAlt::InternetIsAvailable(true))
+  if (TabConnectAlt::InternetIsAvailable(true))
     for (auto& row : thumbnails)
       if (ids.size() < LifeRequests::Chunk && std::exchange(row->isSelected, false))
         ids.push_back(row->FriendId());
-  if (ids.empty()) {
-    LifeRequests::EndSending();
-    Leave();
-    return;
-  }
+  if (ids.empty()) return EndSending();
   LifeRequests::Send(type == FacebookListType::SEND_LIVES ? AppRequestAction::SEND : AppRequestAction::ASKFOR,
-                     std::move(ids), {*this, &FacebookListWindow::SendChunkOfFriends});
+                     std::move(ids), {*this, [this](bool sent) {
+                                        someSent |= sent;
+                                        sent ? SendChunkOfFriends() : EndSending();
+                                      }});
+}
+
+void FacebookListWindow::EndSending() {
+  LifeRequests::EndSending();
+  Leave();
+  if (someSent)
+    UIOverlay::ShowFloatingText(type == FacebookListType::SEND_LIVES ? "FRIENDS_GIFTS_SENT" : "REQUEST_SENT");
 }

@@ -23,6 +23,7 @@ class TabFacebookListThumbnail final : public FriendRow {
 class FacebookListWindow final : public TabFacebookList {
  public:
   void Open(FacebookListType listType, float pause) override;
+  void RequestClosing() override {}  // only its own buttons do
   void SelectAll();
   void CheckSelectedAll();
   void Send();
@@ -32,7 +33,8 @@ class FacebookListWindow final : public TabFacebookList {
 
  private:
   void CreateTable();
-  void SendChunkOfFriends(bool goOn);
+  void SendChunkOfFriends();
+  void EndSending();
 
   FacebookListType type = FacebookListType::SEND_LIVES;
   Ref<FriendTable> table;
@@ -44,4 +46,5 @@ class FacebookListWindow final : public TabFacebookList {
   Ref<Image> selectAllIm;
   Ref<Button> buttonSend;
   bool selectedAll = true;
+  bool someSent = false;  // since the button was pressed
 };
