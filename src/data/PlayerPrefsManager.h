@@ -59,7 +59,7 @@ struct PlayerPrefsState {
   std::string facebookID, facebookUserName, facebookUserImageURL, facebookLastID;
   bool facebookLiked = false;
 
-  // Seconds of the game clock.
+  // UTC seconds; the texts are the stored ones, of the game clock.
   std::int64_t livesLastLifeRestoreTime = 0, livesInfiniteFrom = 0, livesInfiniteTo = 0;
   std::string livesLastLifeRestoreTimeStr = "0", livesInfiniteFromStr = "0", livesInfiniteToStr = "0";
 
@@ -185,7 +185,8 @@ class PlayerPrefsManager {
 
   // ---- Lives and offers
   static void SetLives();
-  static std::int64_t LivesStoredAt();  // by the game clock, which may have been set back since
+  static std::int64_t LivesStoredAt();  // UTC seconds, by a clock that may have been set since
+  static std::optional<std::int64_t> SecondsSinceLivesWereStored();  // none: the machine has started anew
   static void SetStoreOffer(StoreOfferType type);
   static void SetStoreOfferNext(StoreOfferType type, int showInLevel);
   static void UpgradeCoinOffer(int showInLevel);  // not in use

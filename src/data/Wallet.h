@@ -51,6 +51,8 @@ class Wallet {
                       bool timeOut = true);
   static std::vector<RewardItemConfig> Items(const Bundle& bundle);  // what it holds, as a list
   static Bundle Sum(const std::vector<RewardItemConfig>& goods);     // and back
+  // Whether the player would have anything of them now. Lives alone are nothing to him while they are full.
+  static bool AreOfUse(const std::vector<RewardItemConfig>& goods);
 
   // ---- Paying for `amount` of `what`. False, and nothing happens, when there are too few coins.
   static bool Pay(int coins, BuyType what, int amount, TabPath from);

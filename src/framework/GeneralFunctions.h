@@ -36,6 +36,7 @@ class GeneralFunctions {
   static std::int64_t DateTimeToPlokTime(const DateTime& time);
   static std::int64_t TimeStampToPlokTime();  // now
   static int TimeStampToDays();               // today's number
+  static std::int64_t PlokTimeAheadOfUtc();   // seconds from the one count to the other, here and today
   // Seconds since 1970 on the local clock; exact in this year.
   static std::int64_t PlokTimeToEpoch(std::int64_t second);
   static std::string PlokTimeToTimeStamp(std::int64_t secs);  // 3/5/2026 07:04:09

@@ -5,6 +5,7 @@
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/Time.h"
 #include "engine/Web.h"
 #include "framework/network/InternetConnectivity.h"
 #include "game/Game.h"
@@ -52,8 +53,7 @@ void OtherSide::Choose(const GameOptions& options) {
 
 void OtherSide::Embed(bool developers) try {
   server::Server::Options options{.file = Files::DataFolder() + "/server.db", .developers = developers};
-  if (auto& engine = Engine::Get(); engine.Options().utcMilliseconds)
-    options.clock = [&engine] { return engine.clock.utcMilliseconds.load(); };
+  if (Engine::Get().Options().utcMilliseconds) options.clock = Calendar::UtcMilliseconds;  // one machine
   embedded = std::make_unique<server::Server>(std::move(options));
   GameSparksSettings::Get().previewBuild = developers;  // nobody else plays there
 } catch (const std::exception& e) {

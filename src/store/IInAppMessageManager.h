@@ -14,6 +14,7 @@ class IInAppMessageManager {
   virtual ~IInAppMessageManager() = default;
   virtual void Init() = 0;  // each time the map starts
   virtual void UpdateInAppMessages(const std::vector<std::string>& messageTypes) = 0;
+  virtual bool IsUpdating(const std::string& messageType) const = 0;  // a message or picture is on its way
   virtual Messages GetInAppMessages(const std::vector<std::string>& messageTypes) = 0;  // by priority
   virtual Messages GetInAppMessages() = 0;
   virtual bool IsTypeEnabled(const std::string& type) const = 0;

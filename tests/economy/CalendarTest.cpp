@@ -6,6 +6,7 @@
 #include "economy/GoodsGame.h"
 #include "economy/calendar/DailyCalendarConfig.h"
 #include "engine/Device.h"
+#include "engine/DeviceClock.h"
 #include "framework/GeneralFunctions.h"
 #include "level/TabLevelInfoPlay.h"
 #include "messages/Calendar.h"
@@ -109,6 +110,19 @@ TEST(DailyCalendar, AMonthWithGapsFilmsAndAWrongClock) {
   }
 }
 
+TEST(DailyCalendar, AClockThatWakesUpInThePastBreaksNoRow) {
+  CalendarGame game;
+  game.Arrive();
+  game.Do("claim");
+  DeviceClock::PretendError(std::int64_t(-400 * Day));
+  game.ComeBack(Hour);
+  EXPECT_FALSE(game.CalendarShows());
+  DeviceClock::PretendError(0);
+  game.ComeBack(Day);
+  game.Do("claim");
+  EXPECT_EQ(game.CardsShown(), (Cards{{UNDO, 1}}));
+}
+
 struct DailyCalendarZone : testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Hours, DailyCalendarZone, testing::Values(10, -8));
 
@@ -165,6 +179,25 @@ TEST(DailyCalendar, AddedDaysCountAtOnceAndOtherChangesWithTheNextRound) {
   };
   const std::tuple<std::vector<int>, const char*, int> steps[] = {
       {{1, 2}, "claim", 1}, {{7, 8, 9}, "claim", 2}, {{1, 2, 3}, "claim", 3}, {{7, 8, 9}, "anew claim", 7}};
+  for (auto& [offered, taps, coins] : steps) {
+    game.settings = days(offered);
+    game.ComeBack(Day);
+    game.Do(taps);
+    EXPECT_EQ(game.CardsShown(), (Cards{{COIN, coins}}));
+  }
+}
+
+TEST(DailyCalendar, WhoHasDoubledADayGetsTheAddedOnesToo) {
+  CalendarGame game;
+  const auto days = [](int count) {
+    return [count] {
+      Offered().days.clear();
+      for (int day = 1; day <= count; day++)
+        Offered().days.push_back({.day = day, .adEnabled = true, .prizes = {{.SkuData = SkuData{day}}}});
+    };
+  };
+  const std::tuple<int, const char*, int> steps[] = {
+      {2, "claim watch", 2}, {3, "claim decline", 2}, {3, "claim decline", 3}};
   for (auto& [offered, taps, coins] : steps) {
     game.settings = days(offered);
     game.ComeBack(Day);

@@ -49,6 +49,7 @@ struct StoreTwin final : IStoreCatalogue, ICoinOfferManager, IInAppMessageManage
 
   void Init() override {}
   void UpdateInAppMessages(const std::vector<std::string>&) override {}
+  bool IsUpdating(const std::string&) const override { return false; }
   Messages GetInAppMessages(const std::vector<std::string>& types) override {
     return Messages(hasClosingOffer && types.front() == PlokInAppMessageType::egpClose);
   }

@@ -11,9 +11,12 @@
 #include "data/state/ProgramState.h"
 #include "data/state/ProgressState.h"
 #include "engine/Device.h"
+#include "engine/DeviceClock.h"
 #include "engine/Driver.h"
 #include "engine/Files.h"
+#include "engine/Prefs.h"
 #include "engine/Time.h"
+#include "framework/GeneralFunctions.h"
 #include "fx/Texts.h"
 #include "game/Game.h"
 #include "shell/Addresses.h"
@@ -64,33 +67,119 @@ TEST(StartTest, AFirstLaunchAsksForConsentsAndASecondDoesNot) {
   EXPECT_FALSE(PlayerPrefsManager::state.CCPAaccepted);
 }
 
-TEST(StartTest, AClockThatIsWrongForAMomentLeavesUnlimitedLivesAlone) {
-  Driver play(Start, {.drawing = false});
-  GoToTitle(play);
-  MainManager::SetInfiniteLives(2);
-  constexpr std::int64_t Day = 24 * 3600 * 1000;
-  for (auto error : {-Day, Day}) {
-    Engine::Get().clock.utcMilliseconds += error;
-    play.Play(3);
-    Engine::Get().clock.utcMilliseconds -= error;
-    play.Play(3);
-    EXPECT_NEAR(double(livesState.livesInfiniteRemainingTime), 7200, 30) << error;
-  }
-  play.Restart(-24 * 3600);
-  play.WaitFor("Title/Play");
-  play.Restart(24 * 3600);
-  play.WaitFor("Title/Play");
-  EXPECT_NEAR(double(livesState.livesInfiniteRemainingTime), 7200, 60);
+// ---- Unlimited lives were paid for, by the hour. Everything happens once in play and once with the game closed.
 
-  // Set back in play, and right again while the game is closed.
-  Engine::Get().clock.utcMilliseconds -= Day;
-  play.Play(3);
-  for (double away : {0, 24 * 3600, 0}) {
-    play.Restart(away);
-    play.WaitFor("Title/Play");
-    play.Play(2);
-    EXPECT_NEAR(double(livesState.livesInfiniteRemainingTime), 7200, 90) << away;
+constexpr int Hour = 3600;
+
+struct PaidHours : testing::TestWithParam<bool> {
+  void Begin(DateTime start = {.year = 2024, .month = 5, .hour = 12}, int zone = 0) {
+    play.emplace(Start, EngineOptions{.drawing = false,
+                                      .utcMilliseconds = Calendar::ToUtcMilliseconds(start, false),
+                                      .utcOffsetMinutes = zone});
+    GoToTitle(*play);
   }
+  void Pass(double hours, const std::function<void()>& change = {}) {
+    if (change) change();
+    if (GetParam())
+      play->Restart(hours * Hour);
+    else
+      Engine::Get().clock.utcMilliseconds += std::int64_t(hours * Hour * 1000);
+    play->WaitFor("Title/Play");
+    play->Play(2);
+  }
+  static double HoursLeft() { return double(livesState.livesInfiniteRemainingTime) / Hour; }
+  std::optional<Driver> play;
+};
+INSTANTIATE_TEST_SUITE_P(InPlayAndClosed, PaidHours, testing::Bool());
+
+TEST_P(PaidHours, LastAsLongOnAJourneyAsAtHome) {
+  const struct {
+    const char* name;
+    DateTime start;
+    int from, to;  // zones, in minutes
+  } journeys[] = {{"at home", {.year = 2024, .month = 5}, 0, 0},
+                  {"eight hours east", {.year = 2024, .month = 5}, 60, 540},
+                  {"eight hours west", {.year = 2024, .month = 5}, 60, -420},
+                  {"summer time begins", {.year = 2025, .month = 3, .day = 29, .hour = 20}, 60, 120},
+                  {"summer time ends", {.year = 2025, .month = 10, .day = 25, .hour = 20}, 120, 60},
+                  {"a new year", {.year = 2025, .month = 12, .day = 31, .hour = 20}, 0, 0},
+                  {"a new year after a leap year", {.year = 2024, .month = 12, .day = 31, .hour = 20}, 0, 0}};
+  for (auto& journey : journeys) {
+    SCOPED_TRACE(journey.name);
+    Begin(journey.start, journey.from);
+    MainManager::SetInfiniteLives(24);
+    Pass(6, [&] { DeviceClock::PretendJourney(journey.to - journey.from); });
+    EXPECT_NEAR(HoursLeft(), 18, 0.02);
+    MainManager::SetInfiniteLives(1);  // a gift on the way
+    Pass(6);
+    EXPECT_NEAR(HoursLeft(), 13, 0.02);
+    Pass(13.1);
+    EXPECT_EQ(HoursLeft(), 0);
+    play.reset();
+    Files::Remove(Files::DataFolder() + "/settings");
+  }
+}
+
+TEST_P(PaidHours, AWrongClockTakesNoneOfThem) {
+  const auto wrongBy = [](int hours) {
+    return [hours] { DeviceClock::PretendError(hours * std::int64_t(Hour)); };
+  };
+  for (int error : {-30 * 365 * 24, -24, -1, 1, 24, 240}) {
+    SCOPED_TRACE(error);
+    Begin();
+    MainManager::SetInfiniteLives(12);
+    Pass(1, wrongBy(error));
+    EXPECT_NEAR(HoursLeft(), 11, 0.02);
+    MainManager::SetInfiniteLives(1);  // by a wrong clock
+    Pass(1);
+    EXPECT_NEAR(HoursLeft(), 11, 0.02);
+    Pass(1, wrongBy(0));
+    EXPECT_NEAR(HoursLeft(), 10, 0.02);
+    Pass(10.1);
+    EXPECT_EQ(HoursLeft(), 0);
+    Pass(1, wrongBy(-24));
+    EXPECT_EQ(HoursLeft(), 0) << "nor do they come a second time";
+    MainManager::SetInfiniteLives(1);
+    EXPECT_LE(PlayerPrefsManager::state.livesInfiniteTo - programState.utcInSeconds, Hour);
+    play.reset();
+    Files::Remove(Files::DataFolder() + "/settings");
+  }
+}
+
+// Nothing but the clock itself tells then how long the machine was off.
+TEST_P(PaidHours, AClockThatWakesUpWrongAndIsSetRightTakesNoneEither) {
+  Begin();
+  MainManager::SetInfiniteLives(12);
+  const auto startMachine = [this](int error) {
+    DeviceClock::PretendError(error * std::int64_t(Hour));
+    Prefs::DeleteKey("livesSteadySince");
+    play->Restart(60);
+    play->WaitFor("Title/Play");
+    play->Play(2);
+  };
+  startMachine(-24 * 365);
+  EXPECT_NEAR(HoursLeft(), 12, 0.1);
+  Pass(0, [] { DeviceClock::PretendError(0); });
+  EXPECT_NEAR(HoursLeft(), 12, 0.1);
+  startMachine(-24 * 365);
+  startMachine(0);
+  EXPECT_NEAR(HoursLeft(), 12, 0.1);
+}
+
+// Those that knew only the game clock, whose seconds are local and whose years have 365 days.
+TEST_P(PaidHours, OfAnOlderVersionAreReadAsItMeantThem) {
+  Begin({.year = 2025, .month = 1, .hour = 1}, 540);
+  MainManager::SetInfiniteLives(24);
+  const std::int64_t now = GeneralFunctions::TimeStampToPlokTime();
+  for (auto key : {"livesClockAheadStr", "livesSteadyAtStr", "livesSteadySince"}) Prefs::DeleteKey(key);
+  Prefs::SetString("livesInfiniteFromStr", std::to_string(now - 2 * Hour));
+  Prefs::SetString("livesInfiniteToStr", std::to_string(now + 10 * Hour));
+  Prefs::SetString("livesStoredAtStr", std::to_string(now - 2 * Hour));
+  play->Restart();
+  play->WaitFor("Title/Play");
+  EXPECT_NEAR(HoursLeft(), 10, 0.02);
+  Pass(1, [] { DeviceClock::PretendJourney(-840); });
+  EXPECT_NEAR(HoursLeft(), 9, 0.02);
 }
 
 TEST(StartTest, TheTitlesMarksFollowTheSettings) {
@@ -181,15 +270,15 @@ TEST(StartTest, LivesComeBackOverNightAndSurviveAClockSetBack) {
   MainManager::SetLives(-3);
   EXPECT_EQ(livesState.lives, 2);
 
-  auto setClock = [](double hours) { Engine::Get().clock.utcMilliseconds += std::int64_t(hours * 3600'000); };
   play.Play(1.5);
   const auto wait = livesState.livesNextLifeRemainingTime;
-  setClock(-24);
+  DeviceClock::PretendError(-24 * Hour);
   play.Play(1.5);
   EXPECT_EQ(livesState.lives, 2) << "a clock set back takes no life";
   EXPECT_NEAR(double(livesState.livesNextLifeRemainingTime), double(wait), 3)
       << "and makes nobody wait longer";
-  play.Restart(-24 * 3600);
+  DeviceClock::PretendError(-48 * Hour);
+  play.Restart();
   play.WaitFor("Title/Play");
   EXPECT_EQ(livesState.lives, 2) << "nor while the game is closed";
   play.Restart(8 * 3600);
@@ -199,7 +288,7 @@ TEST(StartTest, LivesComeBackOverNightAndSurviveAClockSetBack) {
   MainManager::SetInfiniteLives(1);
   play.Play(1.5);
   EXPECT_GT(livesState.livesInfiniteRemainingTime, 3500);
-  setClock(1);
+  Engine::Get().clock.utcMilliseconds += 3'600'000;
   play.Play(1.5);
   EXPECT_EQ(livesState.livesInfiniteRemainingTime, 0);
 }

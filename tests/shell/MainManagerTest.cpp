@@ -29,7 +29,7 @@ class Goods : public GameTest {
     settings.scoreChestDivisor = 100;
     MainManager::configurations().FeatureFlags()->useEnergySystem = false;
     NewObject("Main")->Add<MainManager>();
-    programState.tmspInSeconds = 10000;
+    programState.utcInSeconds = 10000;
     progressState.worldLevelId = 10;
     auto hub = ServiceLocator::Resolve<IMessageHub>("Game");
     hub->Subscribe<UpdateBoosterButtonMessage>(listener, [this](const UpdateBoosterButtonMessage& m) {
@@ -89,12 +89,12 @@ TEST_F(Goods, LivesComeBackOneByOne) {
   MainManager::SetLives(-1);
   EXPECT_EQ(livesState.lives, 4);
   EXPECT_EQ(livesState.livesNextLifeRestoreTime, 11800);
-  programState.tmspInSeconds = 10100;
+  programState.utcInSeconds = 10100;
   MainManager::SetLives(-1);
   EXPECT_EQ(livesState.lives, 3);
   EXPECT_EQ(livesState.livesNextLifeRestoreTime, 11800);
   EXPECT_EQ(prefs.livesLastLifeRestoreTime, 13600);
-  programState.tmspInSeconds = 11800;
+  programState.utcInSeconds = 11800;
   MainManager::SetLives();
   EXPECT_EQ(livesState.lives, 4);
   EXPECT_EQ(livesState.livesNextLifeRestoreTime, 13600);
@@ -104,9 +104,9 @@ TEST_F(Goods, LivesComeBackOneByOne) {
 
   for (int i = 0; i < 9; i++) MainManager::SetLives(-1);
   EXPECT_EQ(livesState.lives, 0);
-  programState.tmspInSeconds -= 1000000;  // the clock of the device was set back
+  programState.utcInSeconds -= 1000000;  // the clock of the device was set back
   MainManager::SetLives();
-  programState.tmspInSeconds += 5 * 1800;
+  programState.utcInSeconds += 5 * 1800;
   MainManager::SetLives();
   EXPECT_EQ(livesState.lives, 5);
 }

@@ -113,6 +113,37 @@ TEST_F(InApps, OffersOnTheMapSellForCoinsAndForMoney) {
   EXPECT_GT(livesState.livesInfiniteRemainingTime, 23 * 3600);
 }
 
+// Lives are of no use while they are full.
+TEST_F(InApps, NobodyIsGivenOrSoldLivesThatHeCannotTake) {
+  const std::string lives = "'trigger': 'map', 'goods': {'life': 2}, 'image': 'gift', ";
+  Arrive({.coins = 60,
+          .before = Sends("[{'number': 1, " + lives + "'type': 'Pop Up', 'actionType': 7}, {'number': 2, " +
+                          lives + "'type': 'Soft Currency Purchase', 'coinCost': 20}]")});
+  EXPECT_FALSE(Comes("InApp/Ok", 3));
+  LoseAllLives();
+  Restart();
+  Tap("InApp/Ok");
+  EXPECT_EQ(livesState.lives, 2) << "the gift has waited";
+  ASSERT_TRUE(Comes("InApp/Ok"));
+  MainManager::SetLivesRefill();  // they may come back while it is open
+  Play().Tap("InApp/Ok");
+  EXPECT_EQ(Coins(), 60);
+}
+
+TEST_F(InApps, AnOfferOnTheMapThatIsOfNoUseHidesNoOther) {
+  const std::string blasters = "'goods': {'row': 2}, 'image': 'blasters', 'iconImage': 'blastersIcon'}";
+  const std::string offer = "'trigger': 'mapIcon', 'type': 'Soft Currency Purchase', 'coinCost': 5, ";
+  Arrive(
+      {.level = 27,
+       .before = Sends("[{'number': 1, " + offer + blasters + ", {'number': 2, " + offer +
+                       "'goods': {'row': 2}, 'image': 'missing', 'iconImage': 'blastersIcon'}" +
+                       ", {'number': 3, " + offer + "'actionType': 4, " + blasters + ", {'number': 4, " +
+                       offer + "'goods': {'life': 1}, 'image': 'blasters', 'iconImage': 'blastersIcon'}]")});
+  DismissWindows();
+  EXPECT_EQ(Play().Get("Hud/Offers")->GetAllInChildren<Button>().size(), 2u)
+      << "the piggy bank and one offer";
+}
+
 TEST_F(InApps, ABeginnerIsLeftAloneAndHisLivesStoreComesBack) {
   Arrive(
       {.level = 5,

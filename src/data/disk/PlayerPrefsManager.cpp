@@ -1,9 +1,11 @@
 #include "data/PlayerPrefsManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "data/PlayerGoods.h"
 #include "data/state/ProgramState.h"
+#include "engine/DeviceClock.h"
 #include "engine/Log.h"
 #include "engine/Prefs.h"
 #include "engine/Random.h"
@@ -116,6 +118,12 @@ constexpr Moment livesLastLifeRestoreTime{{"livesLastLifeRestoreTimeStr", &S::li
                                           &S::livesLastLifeRestoreTime};
 constexpr Moment livesInfiniteFrom{{"livesInfiniteFromStr", &S::livesInfiniteFromStr}, &S::livesInfiniteFrom};
 constexpr Moment livesInfiniteTo{{"livesInfiniteToStr", &S::livesInfiniteToStr}, &S::livesInfiniteTo};
+// The moments of the lives are stored by the game clock, as all others. That clock goes with the player's time
+// zone, and skips a day after a leap year: so how far it was ahead of UTC is stored with them. Records of
+// versions that didn't say so are read as they would have read them.
+constexpr std::string_view livesClockAhead = "livesClockAheadStr", livesStoredAt = "livesStoredAtStr",
+                           livesSteadyAt = "livesSteadyAtStr", livesSteadySince = "livesSteadySince";
+std::int64_t Whole(std::string_view key) { return std::atoll(Prefs::GetString(key).c_str()); }
 
 constexpr Setting hatTrickItems{"hatTrickItems", &S::hatTrickItems};
 constexpr Setting levelExtraNum{"levelExtraNum", &S::levelExtraNum};
@@ -230,7 +238,13 @@ void P::GetVideoAdReward() {
 void P::GetFacebook() {
   Load(facebookID, facebookUserName, facebookUserImageURL, facebookLastID, facebookLiked);
 }
-void P::GetLives() { Load(livesLastLifeRestoreTime, livesInfiniteFrom, livesInfiniteTo); }
+void P::GetLives() {
+  Load(livesLastLifeRestoreTime, livesInfiniteFrom, livesInfiniteTo);
+  if (!Prefs::HasKey(livesClockAhead))
+    Prefs::SetString(livesClockAhead, std::to_string(GeneralFunctions::PlokTimeAheadOfUtc()));
+  for (auto moment : {livesLastLifeRestoreTime.field, livesInfiniteFrom.field, livesInfiniteTo.field})
+    if (state.*moment != 0) state.*moment -= Whole(livesClockAhead);
+}
 void P::GetHatTrick() { hatTrickItems.Load(0, 3); }
 void P::GetLevelExtra() { Load(levelExtraNum, levelExtraNumRestartOffset); }
 void P::GetStoreOffer() {
@@ -382,12 +396,23 @@ int P::TrackingPopUpNumber() { return Prefs::GetInt("iOSPopUP"); }
 void P::SetTrackingPopUp(int i) { Prefs::SetInt("iOSPopUP", i); }
 
 void P::SetLives() {
-  livesLastLifeRestoreTime.Write();
-  livesInfiniteFrom.Write();
-  livesInfiniteTo.Write();
-  Prefs::SetString("livesStoredAtStr", std::to_string(programState.tmspInSeconds));
+  const std::int64_t ahead = GeneralFunctions::PlokTimeAheadOfUtc();
+  for (auto& moment : {livesLastLifeRestoreTime, livesInfiniteFrom, livesInfiniteTo})
+    moment.text.Set(std::to_string(state.*moment.field == 0 ? 0 : state.*moment.field + ahead));
+  Prefs::SetString(livesStoredAt, std::to_string(programState.utcInSeconds + ahead));
+  Prefs::SetString(livesClockAhead, std::to_string(ahead));
+  Prefs::SetString(livesSteadyAt, std::to_string(std::llround(DeviceClock::Steady())));
+  Prefs::SetString(livesSteadySince, DeviceClock::SteadySince());
 }
-std::int64_t P::LivesStoredAt() { return std::atoll(Prefs::GetString("livesStoredAtStr").c_str()); }
+std::int64_t P::LivesStoredAt() {
+  const std::int64_t at = Whole(livesStoredAt);
+  return at == 0 ? 0 : at - Whole(livesClockAhead);
+}
+std::optional<std::int64_t> P::SecondsSinceLivesWereStored() {
+  const std::string since = Prefs::GetString(livesSteadySince);
+  if (since.empty() || since != DeviceClock::SteadySince()) return {};
+  return std::llround(DeviceClock::Steady()) - Whole(livesSteadyAt);
+}
 void P::SetStoreOffer(StoreOfferType type) {
   storeOfferType.Set(type);
   storeOfferOn.Set(true);

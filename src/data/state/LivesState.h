@@ -1,4 +1,4 @@
-// The player's lives. The main manager lets them grow back, by the seconds of the game clock.
+// The player's lives. The main manager lets them grow back, by UTC: a flight takes no hour of them and gives none.
 // Main thread only.
 #pragma once
 

@@ -18,6 +18,7 @@ struct ProgramState {
   bool firstSession = false;
   std::string userAdvertisingId;
   std::int64_t tmspInSeconds = 0;          // the game clock: now, in steps of about a second
+  std::int64_t utcInSeconds = 0;           // the same moment since 1970, which no journey changes
   float clockCounter = 1;                  // until the next step
   std::int64_t tmspInSecondsFirebase = 0;  // of the last saved level result
   bool m_unloadRequired = false;

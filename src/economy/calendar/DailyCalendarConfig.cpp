@@ -31,8 +31,12 @@ JsonValue WithOwnSpelling(const JsonValue& value) {
   return spelled;
 }
 
-bool SameGoods(const CalendarPrizes& a, const CalendarPrizes& b) {
-  return a.skuId == b.skuId && a.SkuData == b.SkuData;
+// The amounts of a day that was taken don't matter any more, and a film may have doubled them.
+bool SamePrizes(const CalendarDay& day, const CalendarDay& offered) {
+  const bool taken = std::ranges::any_of(day.prizes, &CalendarPrizes::prizeClaimed);
+  return std::ranges::equal(day.prizes, offered.prizes, [taken](auto& a, auto& b) {
+    return a.skuId == b.skuId && (taken || a.SkuData == b.SkuData);
+  });
 }
 
 // The day with that number; the one at the same place where several have it.
@@ -114,9 +118,9 @@ void DailyCalendarConfig::AddNewDaysToCalendar() {
   for (std::size_t i = 0; i < _current.days.size(); i++) {
     const CalendarDay& day = _current.days[i];
     CalendarDay* same = FindDay(longer.days, day.day, i);
-    if (!same || !std::ranges::equal(day.prizes, same->prizes, SameGoods)) return;
+    if (!same || !SamePrizes(day, *same)) return;
     for (std::size_t p = 0; p < day.prizes.size(); p++)
-      same->prizes[p].prizeClaimed = day.prizes[p].prizeClaimed;
+      if (day.prizes[p].prizeClaimed) same->prizes[p] = day.prizes[p];
   }
   longer.maxCatchUpCount = std::max(longer.maxCatchUpCount, _current.maxCatchUpCount);
   _current = std::move(longer);

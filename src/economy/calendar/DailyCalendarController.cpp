@@ -10,6 +10,7 @@
 #include "economy/IRewardController.h"
 #include "economy/calendar/DailyCalendar.h"
 #include "economy/calendar/TabDailyCalendar.h"
+#include "engine/Prefs.h"
 #include "engine/Resources.h"
 #include "framework/GeneralFunctions.h"
 #include "messages/Calendar.h"
@@ -21,12 +22,22 @@
 
 static constexpr int LongestGap = 3;  // days since the last claim, up to which the missed ones can be bought
 
+// A claim that lies ahead counts as today's. The clock was ahead then; or it is behind now, and when it has come
+// right the days that it skips were none that the player has missed.
 int DaysSinceDailyReward() {
+  static constexpr std::string_view LatestKey = "dailyRewardLatestDay";
   auto& prefs = PlayerPrefsManager::state;
-  const int today = GeneralFunctions::TimeStampToDays();
-  if (prefs.dailyRewardDay > today)
-    PlayerPrefsManager::SetDailyReward(today, prefs.dailyRewardWeekday, prefs.catchUpsUsed);
-  return today - std::max(prefs.dailyRewardDay, 0);
+  const int today = GeneralFunctions::TimeStampToDays(), latest = Prefs::GetInt(LatestKey);
+  int last = prefs.dailyRewardDay;
+  if (last > today) {
+    Prefs::SetInt(LatestKey, last);
+    last = today;
+  } else if (today - last > 1 && last < latest && latest <= today) {
+    last = latest;
+  }
+  if (last != prefs.dailyRewardDay)
+    PlayerPrefsManager::SetDailyReward(last, prefs.dailyRewardWeekday, prefs.catchUpsUsed);
+  return today - std::max(last, 0);
 }
 
 DailyCalendarController::DailyCalendarController(std::shared_ptr<IDailyCalendarConfig> config,

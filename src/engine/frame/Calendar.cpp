@@ -1,7 +1,9 @@
 // The calendar of Time.h: the machine's, or the one that a test steps.
 #include <chrono>
 #include <ctime>
+#include <fstream>
 
+#include "engine/DeviceClock.h"
 #include "engine/Engine.h"
 #include "engine/Time.h"
 
@@ -9,11 +11,14 @@ using namespace std::chrono;
 
 namespace {
 
+std::atomic<std::int64_t> error = 0;  // both pretended
+std::atomic<int> journey = 0;
+
 bool Stepped() { return Engine::Running() && Engine::Get().Options().utcMilliseconds; }
 
 // What local time adds to UTC at that moment.
 milliseconds LocalOffset(std::int64_t utc) {
-  if (Stepped()) return minutes(Engine::Get().Options().utcOffsetMinutes);
+  if (Stepped()) return minutes(Engine::Get().Options().utcOffsetMinutes + journey);
   std::time_t t = std::time_t(floor<seconds>(milliseconds(utc)).count());
   std::tm local{};
   localtime_r(&t, &local);
@@ -22,10 +27,26 @@ milliseconds LocalOffset(std::int64_t utc) {
 
 }  // namespace
 
+double DeviceClock::Steady() {
+  if (Stepped()) return double(Engine::Get().clock.utcMilliseconds) / 1000;
+  std::timespec now{};
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
+}
+
+std::string DeviceClock::SteadySince() {
+  std::string start = "stepped";
+  if (!Stepped()) std::getline(std::ifstream("/proc/sys/kernel/random/boot_id"), start);
+  return start;
+}
+
+void DeviceClock::PretendError(std::int64_t seconds) { error = seconds; }
+void DeviceClock::PretendJourney(int minutes) { journey = minutes; }
+
 namespace Calendar {
 
 std::int64_t UtcMilliseconds() {
-  if (Stepped()) return Engine::Get().clock.utcMilliseconds;
+  if (Stepped()) return Engine::Get().clock.utcMilliseconds + 1000 * error;
   return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
 

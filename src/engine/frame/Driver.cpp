@@ -5,12 +5,15 @@
 #include <stdexcept>
 
 #include "engine/Device.h"
+#include "engine/DeviceClock.h"
 #include "engine/Input.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
 
 Driver::Driver(Start start, EngineOptions o) : start(std::move(start)), options(std::move(o)) {
   options.window = false;
+  DeviceClock::PretendError(0);
+  DeviceClock::PretendJourney(0);
   if (!options.seed) options.seed = 1;
   if (!options.utcMilliseconds)
     options.utcMilliseconds = Calendar::ToUtcMilliseconds({.year = 2024, .month = 5, .hour = 12}, false);

@@ -49,6 +49,11 @@ std::int64_t GeneralFunctions::DateTimeToPlokTime(const DateTime& time) {
 
 std::int64_t GeneralFunctions::TimeStampToPlokTime() { return DateTimeToPlokTime(Calendar::Local()); }
 
+std::int64_t GeneralFunctions::PlokTimeAheadOfUtc() {
+  const std::int64_t now = Calendar::UtcMilliseconds();
+  return DateTimeToPlokTime(Calendar::FromUtcMilliseconds(now, true)) - now / 1000;
+}
+
 int GeneralFunctions::TimeStampToDays() {
   DateTime now = Calendar::Local();
   return now.year * 365 + now.dayOfYear - 1;

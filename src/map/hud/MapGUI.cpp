@@ -63,9 +63,9 @@ void MapGUI::Reset() {
 // A gift of lives would be lost while they don't count, or are full: what finds no room waits.
 void MapGUI::CollectDonatedLives() {
   auto& gateway = GameSparksManager::m_instance;
-  if (!gateway || livesState.livesInfiniteRemainingTime > 0 || levelState.PlayingInTornament) return;
+  if (!gateway) return;
   const int donated = gateway->GetDonatedResources("LIVES");
-  const int taken = std::min(donated, MainManager::livesDefault() - livesState.lives);
+  const int taken = std::min(donated, MainManager::RoomForLives());
   if (taken <= 0) return;
   Wallet::Together([&] {
     Wallet::Grant(Sku::SingleLife, taken);

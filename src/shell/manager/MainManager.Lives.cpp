@@ -13,46 +13,47 @@
 #include "engine/Time.h"
 #include "shell/MainManager.h"
 
+// By how many seconds the device's clock was set back, all in all.
 static constexpr std::string_view ClockLagKey = "livesClockLag";
+static std::int64_t ClockLag() { return std::atoll(Prefs::GetString(ClockLagKey).c_str()); }
+
+// Whether the clock was set while the machine was off, nobody can tell, unless it went back; or it was behind,
+// and has made up for that.
+static std::int64_t GuessedSetting(std::int64_t away) {
+  constexpr std::int64_t ByHand = 120;  // seconds off
+  const std::int64_t lag = ClockLag();
+  return lag > 0 && away + ByHand >= lag ? lag : std::min<std::int64_t>(away, 0);
+}
 
 void MainManager::RestoreLives() {
-  // The last run may have ended with a clock that was behind. Unless it has made up for that, it still is.
-  constexpr std::int64_t SetByHand = 120;  // seconds off
   const std::int64_t storedAt = PlayerPrefsManager::LivesStoredAt();
-  if (PlayerPrefsManager::state.livesInfiniteTo <= storedAt) Prefs::DeleteKey(ClockLagKey);  // none ran
-  clockLag = std::atoll(Prefs::GetString(ClockLagKey).c_str());
-  if (programState.tmspInSeconds - storedAt + SetByHand < clockLag) clockAtStart += clockLag;
-  KeepUnlimitedLives();
-  FollowClock(storedAt);
+  if (storedAt > 0) {
+    const std::int64_t away = programState.utcInSeconds - storedAt;
+    const auto passed = PlayerPrefsManager::SecondsSinceLivesWereStored();
+    FollowClock(passed ? away - *passed : GuessedSetting(away));
+  }
   SetLives(0, false);
   FlyingLives::Recover();
 }
 
-// When the device's clock is set back, all that waits for a moment of it moves back too: nobody loses a life
-// by it, or has to wait longer.
-void MainManager::FollowClock(std::int64_t before) {
-  const std::int64_t back = before - programState.tmspInSeconds;
-  if (before == 0 || back <= 0) return;
-  auto& prefs = PlayerPrefsManager::state;
-  for (auto* moment : {&prefs.livesLastLifeRestoreTime, &livesState.livesNextLifeRestoreTime})
-    if (*moment > 0) *moment = std::max<std::int64_t>(1, *moment - back);
-  PlayerPrefsManager::SetLives();
-}
-
-// Unlimited lives were paid for. While the clock is behind the time that really passed in this run, their
-// window is behind by as much, and it returns with the clock. A clock that is ahead moves nothing: the device
-// may have slept.
-void MainManager::KeepUnlimitedLives() {
+// The device's clock was set by so many seconds, which did not pass. Nobody loses a life by it, or has to wait
+// longer: what waits for a moment goes back with the clock. Unlimited lives were paid for, so that their window
+// goes with it both ways.
+void MainManager::FollowClock(std::int64_t set) {
   constexpr std::int64_t Rounding = 2;  // seconds
-  const std::int64_t lag = std::llround(Time::Real()) + clockAtStart - programState.tmspInSeconds;
-  const std::int64_t shift = std::max<std::int64_t>(lag, 0) - clockLag;
-  if (std::abs(shift) <= Rounding) return;
-  clockLag += shift;
-  Prefs::SetString(ClockLagKey, std::to_string(clockLag));
+  if (std::abs(set) <= Rounding) return;
   auto& prefs = PlayerPrefsManager::state;
-  if (prefs.livesInfiniteTo == 0) return;
-  prefs.livesInfiniteFrom -= shift;
-  prefs.livesInfiniteTo -= shift;
+  const std::int64_t now = programState.utcInSeconds;
+  if (set < 0)
+    for (auto* moment : {&prefs.livesLastLifeRestoreTime, &livesState.livesNextLifeRestoreTime})
+      if (*moment > 0) *moment = std::max<std::int64_t>(1, *moment + set);
+  if (now - set < prefs.livesInfiniteTo) {
+    prefs.livesInfiniteFrom += set;
+    prefs.livesInfiniteTo += set;
+  } else if (now < prefs.livesInfiniteFrom) {
+    prefs.livesInfiniteFrom = prefs.livesInfiniteTo = 0;  // they are over, and come no second time
+  }
+  Prefs::SetString(ClockLagKey, std::to_string(ClockLag() - set));
   PlayerPrefsManager::SetLives();
 }
 
@@ -60,8 +61,8 @@ void MainManager::TickLives() {
   if (programState.scene != SceneName::Game)
     LifeStake::GiveBack();  // of a level that the last run never began
   auto& prefs = PlayerPrefsManager::state;
-  const std::int64_t now = programState.tmspInSeconds;
-  const bool infinite = prefs.livesInfiniteFrom < now && now < prefs.livesInfiniteTo;
+  const std::int64_t now = programState.utcInSeconds;
+  const bool infinite = prefs.livesInfiniteFrom <= now && now < prefs.livesInfiniteTo;
   livesState.livesInfiniteRemainingTime = infinite ? prefs.livesInfiniteTo - now : 0;
   if (livesState.lives >= livesDefault()) return;
   livesState.livesNextLifeRemainingTime = livesState.livesNextLifeRestoreTime - now;

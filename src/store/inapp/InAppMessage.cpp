@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/Wallet.h"
 #include "shell/MainManager.h"
 #include "store/IStoreCatalogue.h"
 
@@ -34,6 +35,12 @@ bool InAppMessage::IsValid() const {
     const bool locked = good.Sku == Sku::WildBrick && MainManager::wildBricks() < 0;
     return good.Sku != Sku::None && good.Amount >= 1 && !locked;
   });
+}
+
+bool InAppMessage::IsOfUse() const {
+  const bool hasGoods =
+      IsForCoins() || (!IsForMoney() && data.configuration.GetActionType() == InAppMessageActionTypes::Bonus);
+  return !hasGoods || Wallet::AreOfUse(data.configuration.Goods());
 }
 
 std::optional<ProductStore> InAppMessage::Product() const {

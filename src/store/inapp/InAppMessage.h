@@ -60,6 +60,7 @@ struct InAppMessage {
   bool IsForCoins() const { return data.type == PlokInAppPopupType::softCurrencyPurchase; }
   bool IsForMoney() const { return data.type == PlokInAppPopupType::hardCurrencyPurchase; }
   bool IsValid() const;
+  bool IsOfUse() const;  // no, while the player can take none of the goods that it gives or sells for coins
   std::optional<ProductStore> Product() const;  // with its price, once the platform has named it
   void Bind(Fields& f) { f("id", id)("priority", priority)("expiration", expiration)("data", data); }
 };

@@ -62,11 +62,17 @@ Routine InAppMessageManager::GetPostInitialiseInapps() {
 void InAppMessageManager::UpdateInAppMessages(const std::vector<std::string>& messageTypes) {
   HybridDebug::AddHistory("In app message manager, update in app messages");
   for (auto& type : messageTypes)
-    DownloadMessagesOfType(type)->Catch(*this, [type](const ExceptionPtr& e) {
+    Counted(type, DownloadMessagesOfType(type))->Catch(*this, [type](const ExceptionPtr& e) {
       const std::string text = fmt::format("DownloadMessagesOfType {} failed {}", type, e->what());
       HybridDebug::Log(DebugLogType::Warning, text);
       DeltaDNAManager::EventLoginFlow(FlowStage, false, text);
     });
+}
+
+IPromise<> InAppMessageManager::Counted(const std::string& type, IPromise<> download) {
+  _downloads.insert(type);
+  download->WhenSettled(*this, [this, type] { _downloads.erase(_downloads.find(type)); });
+  return download;
 }
 
 IPromise<> InAppMessageManager::DownloadMessagesOfType(std::string type) {
@@ -80,10 +86,12 @@ IPromise<> InAppMessageManager::DownloadMessagesOfType(std::string type) {
   std::erase_if(messages, [](auto& message) { return !message.IsValid(); });
   ForgetWithdrawn(type, messages);
   for (auto& message : messages)
-    DownloadInAppMessageImages(type, message)->Catch(*this, [type, id = message.id](const ExceptionPtr& e) {
-      HybridDebug::Log(DebugLogType::Warning, "DownloadInAppMessagesImages failed type {} message id {}: {}",
-                       type, id, e->what());
-    });
+    Counted(type, DownloadInAppMessageImages(type, message))
+        ->Catch(*this, [type, id = message.id](const ExceptionPtr& e) {
+          HybridDebug::Log(DebugLogType::Warning,
+                           "DownloadInAppMessagesImages failed type {} message id {}: {}", type, id,
+                           e->what());
+        });
   if (!messages.empty()) DeltaDNAManager::EventLoginFlow(FlowStage, true);
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "framework/Cacher.h"
 #include "framework/Downloader.h"
@@ -18,6 +19,7 @@ class InAppMessageManager final : public IInAppMessageManager, public Tracked {
  public:
   void Init() override;
   void UpdateInAppMessages(const std::vector<std::string>& messageTypes) override;
+  bool IsUpdating(const std::string& messageType) const override { return _downloads.contains(messageType); }
   Messages GetInAppMessages(const std::vector<std::string>& messageTypes) override;
   Messages GetInAppMessages() override;
   bool IsTypeEnabled(const std::string& type) const override;
@@ -28,6 +30,7 @@ class InAppMessageManager final : public IInAppMessageManager, public Tracked {
   void OnLogin(const std::string& userId);
   void GetInitialiseInapps();
   Routine GetPostInitialiseInapps();
+  IPromise<> Counted(const std::string& type, IPromise<> download);
   IPromise<> DownloadMessagesOfType(std::string type);
   void ForgetWithdrawn(const std::string& type, const std::vector<InAppMessage>& listed);
   IPromise<> DownloadInAppMessageImages(std::string type, InAppMessage message);
@@ -39,6 +42,7 @@ class InAppMessageManager final : public IInAppMessageManager, public Tracked {
   std::map<std::string, IPromise<SpriteRef>> _textures;        // by address: there, on their way, or failed
   Cacher<std::shared_ptr<InAppMessageInformation>> _messages;  // by id, in the group of their trigger
   std::map<std::string, bool> _enabled;
+  std::multiset<std::string> _downloads;  // the triggers of those under way
 
   LazySLV<IAuthenticatedServiceInitializer> _logins;
   LazySLV<InAppMessageService> _service;

@@ -17,19 +17,19 @@ IPromise<> MapOfferManager::GetInApps() {
   building.Stop();
   const auto& level = levelState.currentLevel;
   if (count > 0 && inAppManager->IsTypeEnabled(MapIcon) && level && level->num > minPlayerLevel) {
-    building = coroutineExecutor->Run(BuildOffers(count));
+    building = coroutineExecutor->Run(BuildOffers());
   } else {
     AvailableOffers.clear();
     RemoveOffer();
   }
 }
 
-// An offer for money has no icon as long as it has no price.
-Routine MapOfferManager::BuildOffers(std::size_t count) {
+// An offer for money has no icon as long as it has no price. One that this game can't use, or whose picture
+// doesn't come, keeps no other waiting.
+Routine MapOfferManager::BuildOffers() {
   inAppManager->UpdateInAppMessages({MapIcon});
-  co_await Until([this, count] {
-    return programState.scene == SceneName::Map && inAppManager->GetInAppMessages({MapIcon}).size() == count;
-  });
+  co_await Until(
+      [this] { return programState.scene == SceneName::Map && !inAppManager->IsUpdating(MapIcon); });
   AvailableOffers = inAppManager->GetInAppMessages({MapIcon});
   std::erase_if(AvailableOffers, [](auto& offer) {
     const auto product = offer->Message.Product();

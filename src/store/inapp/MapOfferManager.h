@@ -20,7 +20,7 @@ class MapOfferManager final : public Tracked {
   Event<> RemoveOffer;
 
  private:
-  Routine BuildOffers(std::size_t count);
+  Routine BuildOffers();
 
   RoutineHandle building;
   LazySLV<IInAppMessageManager> inAppManager;

@@ -52,7 +52,7 @@ void MapOfferUI::CreateOffer(const MapOfferManager::Offers& offers) {
   auto gone = std::exchange(offerIcons, {});
   for (auto& offer : offers) {
     const int id = offer->Message.id;
-    if (!offer->GetIconByTag("iconImage") || service->IsClaimed(id)) continue;
+    if (!offer->GetIconByTag("iconImage") || service->IsClaimed(id) || !offer->Message.IsOfUse()) continue;
     if (!gone.contains(id)) {
       gone[id] = Instantiate(iconTemplate, offersPosition)->Get<UIMapButton>();
       if (shown) gone[id]->ToggleButton(true);

@@ -124,7 +124,8 @@ Routine PlokInAppMessageCommand::Pass(std::string type, bool unasked, IPromise<b
 bool PlokInAppMessageCommand::MayShow(const InAppMessage& message, const std::string& type) {
   const InAppConfiguration& configuration = message.data.configuration;
   if (_inAppPurchased && (type == Trigger::egpOutOfCoins || type == Trigger::egpClose)) return false;
-  if (_inAppMessageService->IsClaimed(message.id) || (message.IsForMoney() && !message.Product()))
+  if (_inAppMessageService->IsClaimed(message.id) || !message.IsOfUse() ||
+      (message.IsForMoney() && !message.Product()))
     return false;
   const bool needsStore = (message.IsForCoins() && MainManager::coins() < configuration.coinCost) ||
                           configuration.GetActionType() == Action::ShopCoin;
@@ -156,7 +157,9 @@ void PlokInAppMessageCommand::HandleOkButtonPressed(int appId) {
   HybridDebug::AddHistory("In app message command, handle ok button pressed");
   const InAppMessage message = current;
   _plokAnalytics->TrackInAppResult(appId, ButtonName(message.data.configuration.GetActionType()));
-  if (message.IsForMoney())
+  if (!message.IsOfUse())  // his lives came back while it was open
+    UIOverlay::ShowFloatingText("REFILL_FULL_INFO");
+  else if (message.IsForMoney())
     BuyWithMoney(message);
   else if (!message.IsForCoins())
     Act(message);
@@ -227,7 +230,7 @@ void PlokInAppMessageCommand::OpenStoreForCoins(const InAppMessage& message) {
 
 void PlokInAppMessageCommand::OnBackFromStore(const OnInAppPurchaseFromStoreMessage& back) {
   const auto offer = std::exchange(waitingForCoins, std::nullopt);
-  if (offer && back.InAppId != 0 && offer->id == back.InAppId) BuyWithCoins(*offer);
+  if (offer && back.InAppId != 0 && offer->id == back.InAppId && offer->IsOfUse()) BuyWithCoins(*offer);
 }
 
 void PlokInAppMessageCommand::BuyWithMoney(const InAppMessage& message) {
