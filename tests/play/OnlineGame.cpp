@@ -52,7 +52,7 @@ void TellLevel(server::Call& c, int level) {
 
 OnlineGame::OnlineGame(Setup given)
     : setup(std::move(given)),
-      backend({.developers = setup.developers}),
+      backend({.developers = setup.developers, .embedded = setup.embedded}),
       play([this](Engine& engine) { Start(engine); }, setup.engine) {}
 
 void OnlineGame::Start(Engine& engine) {
