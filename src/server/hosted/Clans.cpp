@@ -156,8 +156,7 @@ void Ban(Call& c, Id clan, Id player) {
 
 void Describe(Call& c, Id clan) {
   auto optional = [&](const char* name, std::size_t most) {
-    const bool blank = c.body[name].Text().find_first_not_of(" \t\r\n") == std::string::npos;
-    return blank ? "NONE" : Written(c.body[name], most);
+    return IsBlank(c.body[name].Text()) ? "NONE" : Written(c.body[name], most);
   };
   c.db.Do("update hosted_clans set name = ?, description = ?, icon = ?, open = ?, min_level = ? where id = ?",
           Written(c.body["clanName"], LongestName), optional("description", LongestDescription),
