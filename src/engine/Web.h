@@ -32,6 +32,9 @@ class WebRequest : public std::enable_shared_from_this<WebRequest> {
   // Fills `picture`.
   static std::shared_ptr<WebRequest> GetTexture(const std::string& url, float timeout = 30);
   static std::shared_ptr<WebRequest> Head(const std::string& url, float timeout = 10);
+  // From now on, until the engine ends, what is asked of an address that begins so is asked of `target`. For a
+  // secret in the target, which then stands in no address that is logged or kept.
+  static void Divert(std::string address, std::string target);
   // Those that are not done yet, and whose address begins so.
   static std::vector<std::shared_ptr<WebRequest>> UnderWay(std::string_view address);
 
@@ -59,5 +62,6 @@ class WebRequest : public std::enable_shared_from_this<WebRequest> {
  private:
   friend class WebWorker;
   Options options;
+  std::string target;  // where `url` leads
   bool wantsPicture = false;
 };

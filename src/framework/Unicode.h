@@ -11,6 +11,7 @@ inline constexpr char32_t UnknownCharacter = 0xFFFD;
 char32_t NextCharacter(std::string_view utf8, std::size_t& at);
 // Whether a text may be cut before `c`: accents, vowel signs and skin tones stay with their letter.
 bool BeginsLetter(char32_t before, char32_t c);
+bool IsBlank(std::string_view utf8);  // spaces of every script, and what leaves no mark
 
 std::u16string ToUtf16(std::string_view utf8);
 std::string ToUtf8(std::u16string_view utf16);

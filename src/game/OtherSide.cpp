@@ -43,8 +43,7 @@ OtherSide::OtherSide() = default;
 OtherSide::~OtherSide() = default;
 
 void OtherSide::Choose(const GameOptions& options) {
-  inProcess = options.serverInProcess;
-  if (inProcess) return Meet(inProcess->Url());
+  if (options.serverInProcess) return MeetInProcess(*options.serverInProcess);
   if (!options.server.empty()) return Meet(options.server);
   if (!options.online) return;
   if (ZkvEnvironmentPersistence::Load() == ZkvEnvironmentType::LOCAL) return Embed(options.developers);
@@ -52,7 +51,8 @@ void OtherSide::Choose(const GameOptions& options) {
 }
 
 void OtherSide::Embed(bool developers) try {
-  server::Server::Options options{.file = Files::DataFolder() + "/server.db", .developers = developers};
+  server::Server::Options options{
+      .file = Files::DataFolder() + "/server.db", .developers = developers, .embedded = true};
   if (Engine::Get().Options().utcMilliseconds) options.clock = Calendar::UtcMilliseconds;  // one machine
   embedded = std::make_unique<server::Server>(std::move(options));
   GameSparksSettings::Get().previewBuild = developers;  // nobody else plays there
@@ -66,8 +66,14 @@ void OtherSide::MeetEmbedded() {
     LogWarning("the game's server has not started, so this run is offline");
     return embedded.reset();
   }
-  inProcess = embedded.get();
-  Meet(embedded->Url());
+  MeetInProcess(*embedded);
+}
+
+// The game knows only the address without the secret, so no log and no file can show it.
+void OtherSide::MeetInProcess(server::Server& server) {
+  inProcess = &server;
+  WebRequest::Divert(server.Address() + "/", server.Url() + "/");
+  Meet(server.Address());
 }
 
 void OtherSide::Meet(std::string url) {

@@ -28,6 +28,7 @@ class OtherSide {
  private:
   void Embed(bool developers);
   void MeetEmbedded();
+  void MeetInProcess(server::Server& server);
   void Meet(std::string url);
   void AwaitAnswers() const;
 

@@ -39,6 +39,10 @@ class Server {
     int port = 0;                   // 0: a free one
     std::function<Moment()> clock;  // called from any thread; none: the real one
     bool developers = false;
+    // For the game that started it, and for nobody else: every user of the machine reaches its port, so Url()
+    // holds a secret of this run, without which nothing is answered. And a damaged file is kept aside and begun
+    // anew; of a shared server, where that would touch everybody, it is left alone, and the server refuses.
+    bool embedded = false;
     std::vector<std::string> content = Rules::BesideTheProgram();
     std::vector<const Service*> services = AllServices();
     std::function<void(const Exchange&)> witness;  // called on the server's threads, one at a time
@@ -49,8 +53,11 @@ class Server {
   explicit Server(Options options);
   ~Server();  // ends within milliseconds, long polls too
   std::string Url() const;
+  std::string Address() const;  // the same without a secret
   int Port() const;
-  bool Started();  // waits for the start; after a failed one, which is logged, every answer is 503
+  // Waits for the start. After a failed one, and once a shared file is found damaged, every answer is 503;
+  // the log says why.
+  bool Started();
 
   // ---- For a clock that is stepped.
   void Tick();  // it has moved: wakes the requests whose time has come

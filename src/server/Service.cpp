@@ -20,8 +20,7 @@ std::string Written(const JsonValue& text, std::size_t most) {
       words.begin(), words.end(), [](unsigned char c) { return c < ' ' || c == 0x7f; }, ' ');
   std::size_t characters = 0;
   for (std::size_t at = 0; at < words.size(); characters++) NextCharacter(words, at);
-  const bool blank = words.find_first_not_of(' ') == words.npos;
-  if (blank || characters > most || words.find("#ACTION:") != words.npos) throw Refusal(400);
+  if (IsBlank(words) || characters > most || words.find("#ACTION:") != words.npos) throw Refusal(400);
   return words;
 }
 

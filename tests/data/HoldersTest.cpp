@@ -556,6 +556,17 @@ TEST_F(Holders, AWrongLetterInEitherCopyOfThePhraseCostsNothing) {
   }
 }
 
+TEST_F(Holders, ThePhraseIsForNobodyElse) {
+  const std::string phrase = Encrypter::PassPhrase();
+  for (bool earlierVersion : {false, true})
+    for (const char* copy : {"/phrase", "/UserProgress/phrase"}) {
+      if (earlierVersion) Files::Write(folder + copy, phrase);
+      EXPECT_EQ(Encrypter::PassPhrase(), phrase);
+      const auto rights = std::filesystem::status(folder + copy).permissions();
+      EXPECT_EQ(rights & std::filesystem::perms(077), std::filesystem::perms::none) << copy;
+    }
+}
+
 TEST_F(Holders, ABuildWithAPhraseOfItsOwnReadsWhatEarlierOnesSaved) {
   const std::string saved = RijandelEncrypter().Encrypt(R"({"coins":50})");
   RijandelEncrypter released("the phrase of the release");

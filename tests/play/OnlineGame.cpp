@@ -63,7 +63,7 @@ void PutBack(const std::string& files) {
 
 OnlineGame::OnlineGame(Setup given)
     : setup(std::move(given)),
-      backend({.developers = setup.developers}),
+      backend({.developers = setup.developers, .embedded = setup.embedded}),
       play([this](Engine& engine) { Start(engine); }, setup.engine) {}
 
 void OnlineGame::Start(Engine& engine) {

@@ -29,6 +29,7 @@ class OnlineGame {
     bool consents = true;  // given: the privacy questions don't come
     bool network = true;
     bool developers = false;      // the server runs for them
+    bool embedded = false;        // the server is the game's own, as on a player's machine
     bool developerTools = false;  // the game does
     EngineOptions engine{.drawing = false};
     std::function<void(TestServer&)> before;       // fault switches and rules for the very first requests

@@ -1,6 +1,8 @@
 // The game and its server: who starts it, and how a stepped game waits for it.
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "backend/ILoginService.h"
 #include "backend/IZkvEnvironment.h"
 #include "data/state/ProgressState.h"
@@ -36,15 +38,27 @@ TEST(OtherSideTest, TheGameStartsItsOwnServerAndReachesItPastAProxy) {
   unsetenv("http_proxy");
 }
 
-TEST(OtherSideTest, WithoutItsServerTheGameStartsOffline) {
-  Files::MakeFolder(Files::DataFolder() + "/server.db");
-  Driver play([](Engine& engine) { StartGame(engine, {.online = true}); }, {.drawing = false});
-  play.WaitFor("GDPR/Accept", 3);
-  EXPECT_FALSE(OtherSide::Get().Environment());
-  EXPECT_FALSE(Online());
+// Every other user of the machine reaches the port, and can read most files.
+TEST(OtherSideTest, NobodyElseGetsAnAnswerFromTheGamesOwnServer) {
+  OnlineGame game({.level = 30, .embedded = true});
+  const std::string url = game.backend->Url(), secret = url.substr(url.rfind('/') + 1);
+  ASSERT_EQ(secret.size(), 32u);
+  game.ToMap();
+  game.player.PlaysUntil([] { return false; }, 60);
+  EXPECT_GT(game.backend.Heard("/pictures/").size(), 0u) << "their addresses are logged and kept";
+  game.Restart();
+  game.ToMap();
+  EXPECT_EQ(game.backend.Stranger().Post("/social/login", Json("{'id':101}")).status, 404);
+  EXPECT_EQ(game.backend.Heard("/social/login").size(), 0u);
+
+  std::set<std::string> tellers;
+  for (auto& file : std::filesystem::recursive_directory_iterator(Files::DataFolder()))
+    if (Files::Read(file.path()).value_or("").find(secret) != std::string::npos) tellers.insert(file.path());
+  EXPECT_EQ(tellers, std::set<std::string>());
+  EXPECT_TRUE(Files::Exists(Files::DataFolder() + "/plok.log"));
 }
 
-TEST(OtherSideTest, AServerThatFailsAfterTakingItsPortIsNoneEither) {
+TEST(OtherSideTest, WithoutItsServerTheGameStartsOffline) {
   Files::MakeFolder(Files::DataFolder());
   server::Store(Files::DataFolder() + "/server.db").Do("create table players(of_somebody_else)");
   Driver play([](Engine& engine) { StartGame(engine, {.online = true}); }, {.drawing = false});

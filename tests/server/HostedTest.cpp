@@ -296,6 +296,7 @@ TEST(HostedTest, NobodyDoesWhatIsNotTheirs) {
       {ben, "REQUEST_RESOURCES", "'resourceType':'COINS','amount':5", "resourceType"},
       {ben, "SEND_CLAN_CHAT", "'message':'" + std::string(301, 'a') + "'", "request"},
       {ben, "ChangeUserDetails", "'displayName':'#ACTION:LEFT'", "request"},
+      {ben, "ChangeUserDetails", "'displayName':'\u3000\u200b\u00a0'", "request"},
   };
   for (auto& c : cases) EXPECT_HAS(c.who.Refused(c.name, "{" + c.fields + "}"), c.error) << c.name;
 
@@ -315,10 +316,32 @@ TEST(HostedTest, NobodyDoesWhatIsNotTheirs) {
   EXPECT_TRUE(eve.Clan().IsNone());
   anna.Do("KICK_FROM_CLAN", "{'targetPlayerId':'" + ben.id + "'}");
   EXPECT_HAS(ben.Post(task, 3), "challengeInstanceId");
-  EXPECT_TRUE(ben.Join(clan)["errors"]["ERROR"].Has("TEMPORARY_BAN"));
+  ben.Found(true);
+  EXPECT_TRUE(ben.Join(clan)["errors"]["ERROR"].Has("TEMPORARY_BAN")) << "told before he leaves his own";
   s.Pass(Day);
+  EXPECT_EQ(ben.Join(clan)["errors"]["teamType"].Text(), "MAX_MEMBERSHIP_REACHED");
+  ben.Do("LEAVE_CLAN");
   EXPECT_FALSE(ben.Join(clan).Has("errors"));
   EXPECT_TRUE(eve.Join(eve.Find("Crown Jewels"))["errors"]["ERROR"].Has("MIN_REQUIREMENT"));
+}
+
+TEST(HostedTest, WhoTakesANameAfterJoiningHasJoinedByThatName) {
+  TestServer s;
+  Player anna(s->Port(), "anna");
+  const Player ben(s->Port(), "ben");
+  ben.Join(anna.Found(true));
+  const std::string nameless = anna.Line("JOINED")["message"].Text();
+  const std::int64_t joined = anna.Line("JOINED")["when"].Long();
+  EXPECT_HAS(nameless, "JOINED_Player");
+  anna.Hear(nameless);
+  s.Pass(Minute);
+  for (auto name : {"Ben", "Benjamin"})
+    ben.Do("ChangeUserDetails", fmt::format("{{'displayName':'{}'}}", name));
+  anna.Hear("DELETE");
+  anna.Hear("JOINED_Ben");
+  EXPECT_TRUE(anna.Line(nameless).IsNone());
+  EXPECT_EQ(anna.Line("JOINED_Ben")["when"].Long(), joined);
+  EXPECT_TRUE(anna.Line("JOINED_Benjamin").IsNone()) << "that was a new name, not a new member";
 }
 
 TEST(HostedTest, CommandLinesCannotBeForged) {

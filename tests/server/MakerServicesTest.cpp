@@ -214,6 +214,17 @@ TEST_F(Maker, FriendsExchangeLivesAndNeighboursGiveNowAndThen) {
   robin.Post("/social/requests", asking);
   s.Pass(2 * Hour);
   EXPECT_EQ(waiting(robin).Size(), 0u) << "once a day";
+
+  int taken = 0;  // by the sender's calendar, which may be a day ahead, but not at any day that he likes
+  const std::int64_t today = s.now / Day;
+  for (std::int64_t day : {today, today, today + 1, today, today + 2, today + 300, today - 1, today}) {
+    JsonValue gift = Json("{'action_type':'send', 'object':'life', 'to':['102']}");
+    gift.Set("day", day);
+    robin.Post("/social/requests", gift);
+    const JsonValue came = waiting(kim);
+    for (auto& one : came.Items()) taken++, kim.Send("DELETE /social/requests/" + one["id"].Text());
+  }
+  EXPECT_EQ(taken, 2);
 }
 
 // ---- The shop and its messages

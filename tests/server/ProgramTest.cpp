@@ -70,6 +70,11 @@ TEST(ServerProgram, ExplainsItselfAndNeverSharesItsPort) {
   Program first;
   Program second({"--file", Files::DataFolder() + "/other.db", "--port", std::to_string(first.Port())});
   EXPECT_EQ(second.End(), 1) << second.firstLine;
+  const std::string damaged = Files::DataFolder() + "/damaged.db";
+  Files::Write(damaged, std::string(5000, 'x'));
+  Program third({"--file", damaged, "--port", "0"});
+  EXPECT_EQ(third.End(), 1);
+  EXPECT_NE(third.firstLine.find(damaged + " is damaged"), std::string::npos) << third.firstLine;
   EXPECT_EQ(LogIn(first.Port(), "anna").Get("/login-service/me").status, 200);
   EXPECT_EQ(first.End(SIGTERM), 0);
 }

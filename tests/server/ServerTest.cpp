@@ -1,7 +1,10 @@
 // The server's frame, with a service of the test's own, and the neighbours.
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
 #include <sys/stat.h>
 
+#include <filesystem>
 #include <future>
 
 #include "engine/Files.h"
@@ -103,14 +106,110 @@ TEST(ServerFile, ALaterVersionDoesOnlyItsNewSteps) {
     EXPECT_EQ(TestServer(With(later)).Player("anna").Get("/notes").body, Json("['old and new']"));
 }
 
-TEST(ServerFile, ADamagedOneIsKeptAsideAndThePlayerKeepsHisId) {
-  const std::string file = Files::DataFolder() + "/damaged.db", rubbish(5000, 'x');
-  Files::Write(file, rubbish);
-  EXPECT_EQ(TestServer({.file = file}).Player("anna").id, TestServer().Player("anna").id);
-  EXPECT_EQ(Files::Read(file + ".unreadable"), rubbish);
-  struct stat status;
-  ASSERT_EQ(stat(file.c_str(), &status), 0);
-  EXPECT_EQ(status.st_mode & 077, 0u);
+// The notes fill pages that only their endpoint reads, and those are damaged.
+std::string WithDamagedPages() {
+  const std::string file = Files::DataFolder() + "/sound.db";
+  {
+    TestServer s({.file = file, .services = With(notes).services});
+    const Caller anna = s.Player("anna");
+    for (int i = 0; i < 40; i++) anna.Post("/notes/" + std::string(900, 'x'));
+  }
+  server::Store(file).All<int>("pragma wal_checkpoint(truncate)");
+  std::string bytes = *Files::Read(file);
+  constexpr std::size_t Page = 4096;
+  for (std::size_t page = 0; page < bytes.size(); page += Page)
+    if (bytes.find(std::string(500, 'x'), page) < page + Page) bytes.replace(page, 100, 100, '\xff');
+  return bytes;
+}
+
+TEST(ServerFile, ADamagedOneIsBegunAnewByAGameAndLeftAloneWhereOthersPlay) {
+  const std::pair<const char*, std::string> damages[] = {{"all", std::string(5000, 'x')},
+                                                         {"pages", WithDamagedPages()}};
+  for (auto& [damage, bytes] : damages)
+    for (bool embedded : {false, true}) {
+      const std::string file = fmt::format("{}/{}{}.db", Files::DataFolder(), damage, embedded);
+      SCOPED_TRACE(file);
+      Files::Write(file, bytes);
+      TestServer s({.file = file, .embedded = embedded, .services = With(notes).services});
+      const std::string notes = s->Url().substr(s->Address().size()) + "/notes";
+      if (s->Started()) {
+        const Caller anna = s.Player("anna");
+        s->Fail("/notes", {.delay = Minute});
+        auto resting = std::async(std::launch::async, [&] { return anna.Get(notes); });
+        s.AwaitHeld(1);
+        anna.Get(notes);
+        s.Pass(Minute);
+        EXPECT_NE(resting.get().status, 0) << "its turn comes when the file is gone";
+      }
+      ASSERT_EQ(s->Started(), embedded);
+      EXPECT_EQ(Files::Read(embedded ? file + ".unreadable" : file), bytes);
+      if (!embedded) {
+        EXPECT_EQ(s.Stranger().Get(notes).status, 503);
+        EXPECT_FALSE(Files::Exists(file + ".unreadable"));
+        continue;
+      }
+      const Caller anna = s.Player("anna");
+      EXPECT_EQ(anna.Get(notes).body, Json("[]"));
+      EXPECT_EQ(anna.id, TestServer().Player("anna").id) << "the player stays the same";
+      struct stat status;
+      ASSERT_EQ(stat(file.c_str(), &status), 0);
+      EXPECT_EQ(status.st_mode & 077, 0u);
+    }
+}
+
+TEST(ServerFile, AGamesServerMakesRoomForItsFile) {
+  const std::string file = Files::DataFolder() + "/server.db";
+  Files::Write(file + "/something", "of the player's");
+  TestServer({.file = file, .embedded = true}).Player("anna");
+  EXPECT_EQ(Files::Read(file + ".unreadable/something"), "of the player's");
+  Files::Remove(file);
+  std::filesystem::create_symlink("/not/there/server.db", file);
+  TestServer({.file = file, .embedded = true}).Player("anna");
+  EXPECT_TRUE(std::filesystem::is_symlink(file + ".unreadable.1"));
+}
+
+TEST(ServerDoor, OpensToThisMachineAndToWhoKnowsTheSecretOfAGamesOwn) {
+  TestServer shared, own({.file = Files::DataFolder() + "/own.db", .embedded = true});
+  const std::string secret = own->Url().substr(own->Address().size());
+  const std::string port = std::to_string(shared->Port());
+  const struct {
+    TestServer& server;
+    std::string request, host;
+    int status;
+  } cases[] = {
+      {shared, "GET /social/people", "127.0.0.1:" + port, 200},
+      {shared, "GET /social/people", "localhost:" + port, 200},
+      {shared, "GET /social/people", "a.page.example:" + port, 421},
+      {shared, "HEAD /social/people", "localhost", 200},
+      {shared, "HEAD /nothing", "localhost", 404},
+      {own, "GET " + secret + "/social/people", "127.0.0.1", 200},
+      {own, "GET /social/people", "127.0.0.1", 404},
+      {own, "GET " + secret.substr(0, 20) + "/social/people", "127.0.0.1", 404},
+      {own, "GET /pictures/gift.png", "127.0.0.1", 404},
+  };
+  for (auto& c : cases)
+    EXPECT_EQ(c.server.Stranger().Send(c.request, "", {{"Host", c.host}}).status, c.status)
+        << c.request << " " << c.host;
+}
+
+// Each would fill the memory: the library keeps what it reads until a line, or the head, has its end.
+TEST(ServerDoor, HangsUpOnARequestWithoutEnd) {
+  TestServer s;
+  const std::string head = "POST /social/login HTTP/1.1\r\nHost: localhost\r\n";
+  for (const std::string& begin : {head + "Endless: ", head + "Transfer-Encoding: chunked\r\n\r\n1;"}) {
+    const int line = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{.sin_family = AF_INET,
+                        .sin_port = htons(std::uint16_t(s->Port())),
+                        .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    ASSERT_EQ(connect(line, reinterpret_cast<sockaddr*>(&address), sizeof(address)), 0);
+    send(line, begin.data(), begin.size(), 0);
+    constexpr std::size_t Most = 64 << 20;
+    const std::string more(64 << 10, 'x');
+    std::size_t sent = 0;
+    while (sent < Most && send(line, more.data(), more.size(), MSG_NOSIGNAL) > 0) sent += more.size();
+    EXPECT_LT(sent, Most);
+    close(line);
+  }
 }
 
 TEST(ServerNeighbours, AreDifferentPeopleWhoseProgressNeverFalls) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstring>
+#include <filesystem>
 #include <stdexcept>
 
 #include "data/disk/Rijndael.h"
@@ -79,7 +80,9 @@ bool OpensARecord(std::string_view phrase) {
   for (auto& file : PhraseFiles()) {
     auto text = Files::Read(file);
     bool stays = text ? std::ranges::count(inUse, *text) > 0 : Files::Exists(file);
-    if (!stays) safe |= Files::Write(file, phrase);
+    if (!stays) safe |= Files::WritePrivate(file, phrase);
+    std::error_code refused;  // earlier versions let everybody read it
+    if (text && stays) std::filesystem::permissions(file, std::filesystem::perms(0600), refused);
   }
   return safe ? phrase : std::string();
 }

@@ -27,6 +27,11 @@ void Append(std::string& text, char32_t c) {
   while (more--) text += char(0x80 | (c >> 6 * more & 0x3F));
 }
 
+template <std::size_t N>
+bool IsIn(const std::pair<char32_t, char32_t> (&ranges)[N], char32_t c) {
+  return std::ranges::any_of(ranges, [c](auto range) { return c >= range.first && c <= range.second; });
+}
+
 }  // namespace
 
 char32_t NextCharacter(std::string_view text, std::size_t& at) {
@@ -83,6 +88,16 @@ bool BeginsLetter(char32_t before, char32_t c) {
       {0x670, 0x670},   {0x6d6, 0x6ed},   {0x900, 0x903},   {0x93a, 0x94f},   {0xe31, 0xe3a},
       {0xe47, 0xe4e},   {0x1160, 0x11ff}, {0x1ab0, 0x1aff}, {0x1dc0, 0x1dff}, {Joiner, Joiner},
       {0x20d0, 0x20ff}, {0x3099, 0x309a}, {0xfe00, 0xfe0f}, {0xfe20, 0xfe2f}, {0x1f3fb, 0x1f3ff}};
-  return before != Joiner &&
-         std::ranges::none_of(Marks, [c](auto range) { return c >= range.first && c <= range.second; });
+  return before != Joiner && !IsIn(Marks, c);
+}
+
+bool IsBlank(std::string_view text) {
+  constexpr std::pair<char32_t, char32_t> Unseen[] = {
+      {0, ' '},         {0x7f, 0xa0},     {0xad, 0xad},     {0x34f, 0x34f},    {0x61c, 0x61c},
+      {0x115f, 0x1160}, {0x1680, 0x1680}, {0x17b4, 0x17b5}, {0x180b, 0x180f},  {0x2000, 0x200f},
+      {0x2028, 0x202f}, {0x205f, 0x206f}, {0x2800, 0x2800}, {0x3000, 0x3000},  {0x3164, 0x3164},
+      {0xfe00, 0xfe0f}, {0xfeff, 0xfeff}, {0xffa0, 0xffa0}, {0xe0000, 0xe0fff}};
+  for (std::size_t at = 0; at < text.size();)
+    if (!IsIn(Unseen, NextCharacter(text, at))) return false;
+  return true;
 }

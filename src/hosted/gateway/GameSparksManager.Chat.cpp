@@ -190,6 +190,9 @@ void GameSparksManager::DonateResources(Text requestId, Text messageId, Text las
   Send(Donation(requestId, messageId, lastMessageId, resourceType, amount).Set("force", 0),
        [=, this](Reply reply) {
          if (!reply.HasErrors()) m_lastChatUpdate = 0;
+         // Others were faster. Their gifts may not have been heard of yet.
+         const auto held = Lists::FindResourceRequestById(m_messagesRaw, requestId);
+         if (held && reply.Errors().Has("REQUEST_FULL")) held->value2 = held->value1;
          ProcessStandardResponse(reply, callback);
        });
 }

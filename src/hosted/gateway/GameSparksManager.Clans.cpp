@@ -191,7 +191,9 @@ void GameSparksManager::ListClans(Text nameFilter, Result<const std::vector<Clan
 void GameSparksManager::ListClans(int entryCount, int offset, Text nameFilter,
                                   Result<const std::vector<ClanRef>&> callback) {
   LogEventRequest<"LIST_CLANS"> request;
-  request.Set("entryCount", entryCount).Set("offset", offset).Set("nameFilter", OrNone(nameFilter));
+  // "NONE" stands for no filter. Capitals don't matter to a search, so who looks for that word still finds it.
+  request.Set("entryCount", entryCount).Set("offset", offset);
+  request.Set("nameFilter", nameFilter == "NONE" ? "none" : OrNone(nameFilter));
   Send(request, [=, this](Reply reply) {
     if (!ProcessStandardResponse(reply)) return callback({}, false);
     callback(GSListToClanData(reply.ScriptData()["list"]), true);
@@ -218,6 +220,8 @@ void GameSparksManager::GetClanLeaderboard(int entryCount, int offset, RowsResul
 void GameSparksManager::ChangeClan(const GSRequest& request, Done callback) {
   Send(request, [=, this](Reply reply) {
     if (!ProcessStandardResponse(reply)) return callback(false);
+    // A founded clan is the player's also when the read of it fails: nobody founds, and pays, another.
+    if (const std::string founded = reply.ScriptData()["clanId"].Text(); !founded.empty()) SetClanId(founded);
     GetMyClan({*this, [=] { callback(true); }});
   });
 }

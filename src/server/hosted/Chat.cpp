@@ -131,6 +131,19 @@ void Unsay(Call& c, Id clan, Id line) {
     Say(c, clan, c.player, Command("DELETE", {Text(line)}));
 }
 
+void Reintroduce(Call& c, const std::string& formerName) {
+  const std::string name = NameOf(c, c.player);
+  const Id clan = ClanOf(c, c.player);
+  const auto joining =
+      c.db.Row<Id, Moment>("select id, at from hosted_chat where clan = ? and sender = ? and text = ?", clan,
+                           c.player, Command("JOINED", {formerName}));
+  if (!joining || name == formerName) return;
+  Unsay(c, clan, std::get<0>(*joining));
+  Call then = c;
+  then.now = std::get<1>(*joining);
+  Say(then, clan, c.player, Command("JOINED", {name}));
+}
+
 void AskForLives(Call& c, Id clan, int amount) {
   CloseRequest(c, c.player);
   const Id request = NewId(c);

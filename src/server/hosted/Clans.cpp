@@ -156,8 +156,7 @@ void Ban(Call& c, Id clan, Id player) {
 
 void Describe(Call& c, Id clan) {
   auto optional = [&](const char* name, std::size_t most) {
-    const bool blank = c.body[name].Text().find_first_not_of(" \t\r\n") == std::string::npos;
-    return blank ? "NONE" : Written(c.body[name], most);
+    return IsBlank(c.body[name].Text()) ? "NONE" : Written(c.body[name], most);
   };
   c.db.Do("update hosted_clans set name = ?, description = ?, icon = ?, open = ?, min_level = ? where id = ?",
           Written(c.body["clanName"], LongestName), optional("description", LongestDescription),
@@ -186,9 +185,10 @@ JsonValue JoinClan(Call& c) {
   const Id clan = c.body["clanId"].Long(), own = ClanOf(c, c.player);
   if (!c.db.One<bool>("select 1 from hosted_clans where id = ?", clan)) throw Failure("team");
   if (own == clan) throw Failure("members", "ALREADY_JOINED");
-  if (own) throw Failure("teamType", "MAX_MEMBERSHIP_REACHED");
+  // First what no leaving helps against: nobody gives up a clan for one that refuses them.
   if (const char* obstacle = Obstacle(c, clan, c.player))
     throw Failure("ERROR", JsonValue::Object({{obstacle, true}}));
+  if (own) throw Failure("teamType", "MAX_MEMBERSHIP_REACHED");
   const bool pending = !c.db.All<>(
                                 "select 1 from hosted_join_requests join hosted_clans on id = clan "
                                 "where clan = ? and player = ? and not open",

@@ -26,6 +26,8 @@ Id Say(Call& c, Id clan, Id sender, const std::string& text, Id request = 0);
 // A line that only the server can write: Command("JOINED", name). No field can shift the others.
 std::string Command(std::string_view word, std::initializer_list<std::string> fields);
 void Unsay(Call& c, Id clan, Id line);
+// The caller has taken a name, for which games ask after the joining: the clan is told of the joining anew.
+void Reintroduce(Call& c, const std::string& formerName);
 void AskForLives(Call& c, Id clan, int amount);
 const char* GiveLives(Call& c, Id request, int amount, bool forced = false);  // the key of an error, or null
 void WithdrawRequestForLives(Call& c, Id player);

@@ -24,8 +24,11 @@ JsonValue Authenticate(Call& c) {
        {"mailbox", *c.db.One<std::string>("select mailbox from hosted_players where id = ?", c.player)}});
 }
 
+std::string NameOfTheNameless(Id who) { return fmt::format("Player{:04}", who % 10000); }
+
 JsonValue ChangeUserDetails(Call& c) {
   c.db.Do("update players set name = ? where id = ?", Written(c.body["displayName"], LongestName), c.player);
+  Reintroduce(c, NameOfTheNameless(c.player));
   return {};
 }
 
@@ -143,7 +146,7 @@ void Visit(Call& c) {
 
 std::string NameOf(Call& c, Id who) {
   std::string name = PersonOf(c, who).name;
-  return name.empty() ? fmt::format("Player{:04}", who % 10000) : name;
+  return name.empty() ? NameOfTheNameless(who) : name;
 }
 
 int LevelOf(Call& c, Id who) {

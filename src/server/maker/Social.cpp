@@ -81,11 +81,13 @@ void AskNeighbour(Call& c, const Neighbour& neighbour, Id asker, std::string_vie
     Deliver(c, neighbour.id, asker, "send", object, c.now + 2 * Minute + Moment(Dice(dice) % (118 * Minute)));
 }
 
-// A sender whose answer got lost sends again, and the first gift may have been taken by then.
+// A sender whose answer got lost sends again, and the first gift may have been taken by then. Somewhere on
+// earth it is yesterday or tomorrow, and no other day.
 bool FirstGiftOfTheDay(Call& c, Id from, Id to) {
+  const std::int64_t today = c.now / Day;
   return c.db.Do(
-      "insert into social_given values(?1, ?2, ?3) on conflict do update set day = ?3 where day != ?3", from,
-      to, c.body["day"].Long(c.now / Day));
+      "insert into social_given values(?1, ?2, ?3) on conflict do update set day = ?3 where day < ?3", from,
+      to, std::clamp(c.body["day"].Long(today), today - 1, today + 1));
 }
 
 Answer Send(Call& c) {

@@ -46,8 +46,6 @@ void ShowWritten(const Ref<Text>& label, std::string_view written) {
 
 std::string InSentence(std::string_view name) { return "\u2068" + Text::Literal(name) + "\u2069"; }
 
-bool IsBlank(std::string_view written) { return written.find_first_not_of(" \t\r\n") == written.npos; }
-
 void ShowError(const std::string& key) { UIOverlay::ShowFloatingText(key, {.color = Color(1, 0, 0, 1)}); }
 
 // ---- The name. Its answers take their time, and may find the player in a level or in another window.

@@ -37,7 +37,6 @@ void ShowWritten(const Ref<Text>& label, std::string_view written);
 // A name made fit to stand in a sentence of ours: it is no markup, and its script doesn't turn the sentence
 // round.
 std::string InSentence(std::string_view name);
-bool IsBlank(std::string_view written);
 void ShowError(const std::string& key);
 
 // A clan's members know each other by name. True when the player has none yet: the window is closed, the name

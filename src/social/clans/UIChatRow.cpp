@@ -29,10 +29,12 @@ class UIChatRow final : public ScrollerRow<std::shared_ptr<ChatMessageData>> {
 
   void OnHelpButton() {
     if (!Gateway() || isWaiting) return;
-    auto onReply = [this, request = m_data->targetId,
-                    isLast = m_data->value2 >= m_data->value1 - 1](bool success) {
-      OnReply(success);
-      if (success && isLast) Owner()->GetInParents<UIChatScroller>()->CheckForFinalDonation(request);
+    auto onReply = [this, request = m_data, isLast = m_data->value2 >= m_data->value1 - 1](bool success) {
+      const bool isFull = request->value2 >= request->value1;
+      OnReply(success || isFull);
+      if (!success && isFull) UIOverlay::ShowFloatingText("CLAN_HELPED_BY_OTHERS");
+      if (success ? isLast : isFull)
+        Owner()->GetInParents<UIChatScroller>()->CheckForFinalDonation(request->targetId);
     };
     Wait();
     Gateway()->DonateLife(m_data->targetId, m_data->id, m_data->extraId, {*this, onReply});

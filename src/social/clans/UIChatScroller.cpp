@@ -3,6 +3,7 @@
 #include "data/state/LivesState.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
+#include "framework/Unicode.h"
 #include "shell/DragContainer.h"
 #include "shell/UITooltip.h"
 #include "social/clans/ClanScreens.h"

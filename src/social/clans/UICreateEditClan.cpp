@@ -2,6 +2,7 @@
 #include "data/state/ProgressState.h"
 #include "developer/DeveloperMode.h"
 #include "engine/Widgets.h"
+#include "framework/Unicode.h"
 #include "shell/DragContainer.h"
 #include "shell/MainManager.h"
 #include "shell/UITemplateScroller.h"

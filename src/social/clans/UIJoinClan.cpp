@@ -83,10 +83,12 @@ void UIJoinClan::ShowClan() {
   Refresh();
 }
 
+// Also by a member of another clan: the backend tells whether this one would take them, before they are asked
+// to leave their own.
 void UIJoinClan::OnJoinButton() {
   if (!Gateway() || !IsOpen()) return;
   ClickSound();
-  Gateway()->HasClan() ? OpenChangeClanPopup() : Join(m_clanData->id);
+  Join(m_clanData->id);
 }
 
 void UIJoinClan::Join(const std::string& clanId) {
@@ -106,7 +108,7 @@ void UIJoinClan::OnJoinReply(const std::string& clanId, JoinClanResponse respons
   if (joined) UIClanScroller::m_nextSearch = 0;
   if (pending) UIOverlay::ShowFloatingText("REQUEST_SENT");
   if (!Shows(clanId)) {
-    if (!joined && !pending && !success) ShowFloatingError();
+    if (!joined && !pending && !success && response != AlreadyHasClan) ShowFloatingError();
     return;
   }
   spinner.Hide();
