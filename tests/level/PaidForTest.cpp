@@ -1,6 +1,7 @@
 // Whatever is paid for serves the player, or comes back: boosters, continues and undos where they meet each
 // other, the level's end, the question before leaving, and a game that is closed.
 #include "AtALevel.h"
+#include "data/LifeStake.h"
 #include "data/records/MatchStreakJson.h"
 #include "data/state/HatTrickState.h"
 #include "data/state/LivesState.h"
@@ -161,6 +162,17 @@ TEST_P(Parted, WhatWasThrownIsSpent) {
   EXPECT_EQ(fmt::format("{} undo, {} row, {} star, {} column", MainManager::undo(), MainManager::row(),
                         MainManager::star(), MainManager::col()),
             "2 undo, 2 row, 2 star, 3 column");
+}
+
+TEST_F(PaidFor, WhatIsAtStakeWaitsForItsOwner) {
+  progressState.Reach(20);
+  PlayerPrefsManager::SetZkvId("1");
+  LifeStake::Add(BoosterType::ROW_BLASTER);  // and the game was closed
+  for (std::string player : {"2", "1"}) {
+    PlayerPrefsManager::SetZkvId(player);
+    play.Play(0.1);
+    EXPECT_EQ(MainManager::row(), player == "1" ? 4 : 3);
+  }
 }
 
 // ---- A bonus level
