@@ -1,6 +1,6 @@
-// What a level takes before it is played: the life, or the energy, when it begins, and the boosters that are
-// spent on it. Until the first brick is thrown all of it is only at stake: it comes back when the player
-// leaves, or at the next start when the game was closed.
+// What a level takes before it is played on: the life, or the energy, when it begins, and each booster that is
+// spent. Until the next brick is thrown it is only at stake: it comes back when the player leaves, or at the
+// next start when the game was closed.
 #pragma once
 
 enum class BoosterType;

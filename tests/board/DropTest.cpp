@@ -1,5 +1,6 @@
 // Taps, gravity, odd shapes of boards, towers, undo.
 #include "board/BoardTest.h"
+#include "board/autoplay/SampleLevels.h"
 
 namespace {
 
@@ -144,6 +145,68 @@ TEST_F(DropTest, AWildBrickAndTheBoostersAroundItOutliveEveryUndo) {
     for (auto booster : {ROW_BLASTER, WILD_BRICK, STAR_BLASTER}) EXPECT_EQ(Held(Line(), booster), 1);
     EXPECT_EQ(Line().pot, moves) << "with the move that it brought";
   }
+}
+
+// Buys, throws and takes back at random, also while the board still moves, and keeps his own books.
+TEST_F(DropTest, ARandomPlayerKeepsAllThatHeBuys) {
+  struct Books {
+    int moves, score;
+    std::array<int, 9> boosters{};  // bought and not yet thrown, by type
+  };
+  int undos = 0;
+  for (std::uint64_t seed = 0; seed < 60; seed++) {
+    Random chance(seed);
+    auto level = RandomLevel(seed);
+    level->isLevelBonus = false;
+    level->num = 12;
+    bare.reset();
+    bare = std::make_unique<BareBoard>(level, seed);
+    bare->Settle();
+    std::vector<Books> records;
+    std::array<int, 9> owned{};
+    auto buy = [&](int moves, int score, int booster) {
+      owned[std::size_t(booster)]++;
+      for (auto& r : records) r.moves += moves, r.score += score, r.boosters[std::size_t(booster)]++;
+    };
+    for (int step = 0; step < 80 && bare->screen->end == BareScreen::End::NONE; step++) {
+      SCOPED_TRACE(fmt::format("level {}, step {}", seed, step));
+      const int column = chance.Range(0, Board().w - 1), booster = chance.Range(2, 7);
+      const int act = chance.Range(0, 9);
+      if (Board().undoList.empty()) records.clear();  // another part
+      if (act < 5 && Board().AcceptsTap() && Board().GetFirstEmptyRow(column) >= 0) {
+        const Books now{Line().pot, Board().score, owned};
+        int& thrown = owned[std::size_t(Line().nextList[0].isBlaster)];
+        thrown = std::max(0, thrown - 1);
+        Board().TapColumn(column);
+        if (Board().undoList.size() > records.size()) records.push_back(now);
+      } else if (act >= 5 && Board().AcceptsBooster()) {
+        if (act == 5) {
+          Board().BringWildBrick({0, -5});
+          buy(1, 0, int(BoosterType::WILD_BRICK));
+        } else if (act == 6) {
+          Line().SetPotValue(5, true);
+          Board().AddBoughtScore(500);
+          buy(5, 500, 0);
+        } else if (act == 7) {
+          Board().PlayBoosterComet(BoosterType(booster), {0, -5});
+          buy(0, 0, booster);
+        } else if (!records.empty()) {
+          Board().StartUndo();
+          while (Board().undoList.size() == records.size()) bare->Run(1 / 60.0f);
+          EXPECT_EQ(Line().pot, records.back().moves);
+          EXPECT_EQ(Board().score, records.back().score);
+          owned = records.back().boosters;
+          records.pop_back();
+          undos++;
+        }
+      }
+      bare->Run(float(chance.Range(0, 40)) / 60);
+      if (bare->Quiet())
+        for (int type = 2; type < 9; type++)
+          ASSERT_GE(Held(Line(), BoosterType(type)), owned[std::size_t(type)]) << type;
+    }
+  }
+  EXPECT_GT(undos, 100);
 }
 
 TEST_F(DropTest, ABoosterNeverTakesTheSlotOfAnOlderOneInTheRecord) {

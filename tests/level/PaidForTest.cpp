@@ -1,6 +1,7 @@
 // Whatever is paid for serves the player, or comes back: boosters, continues and undos where they meet each
 // other, the level's end, the question before leaving, and a game that is closed.
 #include "AtALevel.h"
+#include "data/LifeStake.h"
 #include "data/records/MatchStreakJson.h"
 #include "data/state/HatTrickState.h"
 #include "data/state/LivesState.h"
@@ -93,52 +94,85 @@ TEST_F(PaidFor, ALifeOfTheStreakCountsInARace) {
   EXPECT_EQ(livesState.lives, 3);
 }
 
-// ---- Left before the first throw
+// The brick out of the bubble is still rising, and will clear the board.
+TEST_F(PaidFor, ABoosterThatTheLevelDidNotNeedComesBack) {
+  Begin(22, R"([{"CELLMAP": [["2"], ["2"], ["b1"], ["1"], ["1"]], "NEXT": "2121212"}])");
+  Throw(0);
+  ASSERT_TRUE(play.Until([] { return Board().RiseAndDropRising() > 0 && Board().AcceptsBooster(); }));
+  play.Tap("BottomPanel/Row");
+  EXPECT_EQ(MainManager::row(), 2);
+  ASSERT_TRUE(Comes("TabGameLevelInfoVictory/Continue", 20));
+  EXPECT_EQ(MainManager::row(), 3);
+}
+
+// ---- Left before the next throw
 
 struct Parting {
   const char* name;
-  bool thrown, race, killed;
+  bool race, killed;
   int hat;
-  bool comeBack;
 };
-constexpr Parting Partings[] = {
-    {"Left", false, false, false, 0, true},   {"LeftWithAHat", false, false, false, 1, true},
-    {"Killed", false, false, true, 0, true},  {"LeftARace", false, true, false, 0, true},
-    {"Played", true, false, false, 0, false}, {"PlayedAndKilled", true, false, true, 0, false},
+constexpr Parting Partings[] = {{"Left", false, false, 0},
+                                {"WithAHat", false, false, 1},
+                                {"Killed", false, true, 0},
+                                {"InARace", true, false, 0}};
+struct Parted : PaidFor, testing::WithParamInterface<Parting> {
+  void Leave() {
+    const Parting& way = GetParam();
+    play.Play(1);
+    if (way.killed) {
+      DataManager::Instance()->SavePlayerFile();
+      play.Restart();
+      programState.scene = "Map";  // past the title's questions
+    } else {
+      play.Back();
+      while (Comes("TabGameLevelQuit/Yes", 1)) play.Tap("TabGameLevelQuit/Yes");
+      ASSERT_TRUE(GoesTo("Map"));
+    }
+    play.Play(2);
+  }
 };
-struct Parted : PaidFor, testing::WithParamInterface<Parting> {};
 INSTANTIATE_TEST_SUITE_P(PaidFor, Parted, testing::ValuesIn(Partings),
                          [](auto& info) { return info.param.name; });
 
-TEST_P(Parted, BoostersComeBackFromALevelThatWasNotPlayed) {
-  const Parting& way = GetParam();
+TEST_P(Parted, WhatNoThrowHasFollowedComesBack) {
   MainManager::coins() = 100;
-  MainManager::wildBricks() = 0;
   StartWithBoosters();
   const int price = std::stoi(play.Label("BottomPanel/Wild/Cost"));
   play.Tap("BottomPanel/Wild");
   WaitForTheBoard();
-  const std::string spent = Goods();
-  EXPECT_EQ(spent, fmt::format("{} coins, 3 undo, 2 row, 2 star, 3 column, 0 wild", 100 - price));
-  Race(way.race);
-  if (way.thrown) Throw(1);
-  play.Play(1);
-  hatTrickState.hatTrickItems = way.hat;
-  if (way.killed) {
-    DataManager::Instance()->SavePlayerFile();
-    play.Restart();
-    programState.scene = "Map";  // past the title's questions
-    play.Play(2);
-  } else {
-    play.Back();
-    if (way.thrown || way.hat) Tap("TabGameLevelQuit/Yes");
-    ASSERT_TRUE(GoesTo("Map"));
+  EXPECT_EQ(Goods(), fmt::format("{} coins, 3 undo, 2 row, 2 star, 3 column, 0 wild", 100 - price));
+  Race(GetParam().race);
+  hatTrickState.hatTrickItems = GetParam().hat;
+  Leave();
+  EXPECT_EQ(Goods(), fmt::format("{} coins, 3 undo, 3 row, 3 star, 3 column, 1 wild", 100 - price));
+}
+
+TEST_P(Parted, WhatWasThrownIsSpent) {
+  StartWithBoosters();
+  Throw(1);
+  WaitForTheBoard();
+  play.Tap("BottomPanel/Column");
+  WaitForTheBoard();
+  play.Tap("BottomPanel/Undo");
+  WaitForTheBoard();
+  Race(GetParam().race);
+  hatTrickState.hatTrickItems = GetParam().hat;
+  Leave();
+  EXPECT_EQ(fmt::format("{} undo, {} row, {} star, {} column", MainManager::undo(), MainManager::row(),
+                        MainManager::star(), MainManager::col()),
+            "2 undo, 2 row, 2 star, 3 column");
+}
+
+TEST_F(PaidFor, WhatIsAtStakeWaitsForItsOwner) {
+  progressState.Reach(20);
+  PlayerPrefsManager::SetZkvId("1");
+  LifeStake::Add(BoosterType::ROW_BLASTER);  // and the game was closed
+  for (std::string player : {"2", "1"}) {
+    PlayerPrefsManager::SetZkvId(player);
+    play.Play(0.1);
+    EXPECT_EQ(MainManager::row(), player == "1" ? 4 : 3);
   }
-  EXPECT_EQ(Goods(), way.comeBack
-                         ? fmt::format("{} coins, 3 undo, 3 row, 3 star, 3 column, 1 wild", 100 - price)
-                         : spent);
-  play.Play(2);
-  EXPECT_EQ(MainManager::row(), way.comeBack ? 3 : 2) << "once";
 }
 
 // ---- A bonus level

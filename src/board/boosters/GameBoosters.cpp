@@ -53,7 +53,7 @@ bool GameBoosters::PayFor(BoosterType type) {
       MainManager::SetBooster(type, -1);
     else
       paid = IsSinglePurchaseItem(type) && PurchaseOneBooster(type);
-    if (paid && !GamePotline::Instance->firstDropDone) LifeStake::Add(type);
+    if (paid && type != BoosterType::UNDO) LifeStake::Add(type);  // an undo serves at once
   });
   return paid;
 }

@@ -83,12 +83,12 @@ void GameControl::OnCompletedLevelPart() {
       StartRoutine(LevelPartClearCR(false));
       return;
     }
-    LifeStake::Forfeit();
     if (livesState.lives < MainManager::livesDefault() && !useEnergySystem) MainManager::SetLives(1, false);
     AdvanceWorld();
     gameState = GameState::LEVEL_COMPLETED;
     UpdateDynamic(true);
   }
+  LifeStake::GiveBack(false);  // the life comes back above
   winRuns = true;
   StartRoutine(LevelClearCR());
 }

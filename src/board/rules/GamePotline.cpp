@@ -184,7 +184,7 @@ bool GamePotline::DropNext(int column, int row) {
       board->CreateBrick(column, row, thrown.digits, thrown.alphas, SpawnType::POT, thrown.isBlaster);
   // The feed looks at the board while the thrown brick still counts as the first next one.
   if (brick) board->CheckForNewDynamicPotline(*brick);
-  if (!firstDropDone) LifeStake::Forfeit();
+  LifeStake::Forfeit();
   isMoving = firstDropDone = true;
   Remove(0);
   potlineForcedCount = std::max(0, potlineForcedCount - 1);

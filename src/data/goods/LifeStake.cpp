@@ -2,13 +2,16 @@
 
 #include "data/BoardTypes.h"
 #include "data/PlayerGoods.h"
+#include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
 #include "data/state/LivesState.h"
 #include "data/state/ProgressState.h"
 #include "engine/Prefs.h"
 
-// The second holds a digit for each booster: its type.
-static constexpr std::string_view Lives = "livesAtStake", Boosters = "boostersAtStake";
+static constexpr std::string_view Lives = "livesAtStake";
+
+// A digit for each: its type. Unlike the device's lives they are one player's, and wait for him.
+static std::string Boosters() { return "boostersAtStake" + PlayerPrefsManager::ZkvId(); }
 
 static void Forget(std::string_view key) {
   if (Prefs::HasKey(key)) Prefs::DeleteKey(key);
@@ -21,18 +24,18 @@ void LifeStake::Take(int cost) {
 }
 
 void LifeStake::Add(BoosterType booster) {
-  Prefs::SetString(Boosters, Prefs::GetString(Boosters) + char('0' + int(booster)));
+  Prefs::SetString(Boosters(), Prefs::GetString(Boosters()) + char('0' + int(booster)));
 }
 
 void LifeStake::Forfeit() {
   Forget(Lives);
-  Forget(Boosters);
+  Forget(Boosters());
 }
 
 void LifeStake::GiveBack(bool andLife) {
   if (!andLife) Forget(Lives);
   const int lives = Prefs::GetInt(Lives);
-  const std::string boosters = Prefs::GetString(Boosters);
+  const std::string boosters = Prefs::GetString(Boosters());
   if (lives <= 0 && boosters.empty()) return;
   // At a start the player's progress comes a moment later, and his goods with it.
   if (progressState.worldLevelId <= 0) return;

@@ -19,7 +19,7 @@ void TabGameLevelFailed::Bind(Fields& f) {
 }
 
 void TabGameLevelFailed::ProcessLevelFailure() {
-  LifeStake::GiveBack(false);  // boosters that no throw has followed
+  LifeStake::GiveBack(false);
   MainManager::SetLives(0, true);
   PlayerPrefsManager::SetDynamicLivesOnLevelInc(livesState.lives == 0);
   auto& mission = GameControl::Instance->missionEvents;

@@ -5,6 +5,7 @@
 #include "board/GameControl.h"
 #include "board/IWildBrickConfig.h"
 #include "data/Level.h"
+#include "data/LifeStake.h"
 #include "data/Wallet.h"
 #include "data/state/LevelState.h"
 #include "level/moves/EndOfLevelWildBrick.h"
@@ -21,7 +22,12 @@ void EndOfLevelWildBrickController::Init(Ref<EndOfLevelWildBrick> view) {
 }
 
 IPromise<bool> EndOfLevelWildBrickController::OnPurchaseBooster() {
-  if (!Wallet::Pay(_boosterCostAmount, BuyType::WILD_BRICK, 1, TabPath::GAME_BOOSTER)) return OpenStore();
+  bool paid = false;
+  Wallet::Together([&] {
+    paid = Wallet::Pay(_boosterCostAmount, BuyType::WILD_BRICK, 1, TabPath::GAME_BOOSTER);
+    if (paid) LifeStake::Add(BoosterType::WILD_BRICK);
+  });
+  if (!paid) return OpenStore();
   auto& view = *_endOfLevelWildBrick;
   view.SetButtonInteractability(false);
   // On the way back from the store the button is out of sight.
