@@ -6,6 +6,7 @@
 #include "engine/Files.h"
 #include "fx/Texts.h"
 #include "platform/Payments.h"
+#include "shell/UIOverlay.h"
 #include "store/CoinStoreOpening.h"
 #include "store/IShopGiftsManager.h"
 #include "store/coins/StoreTimer.h"
@@ -323,6 +324,11 @@ TEST_F(CoinShop, ReconnectLogsInInTheMiddleOfALevelToo) {
   game->backend->Mend();
   Tap("TabConnectAlt/Reconnect");
   EXPECT_TRUE(Play().Until([&] { return logins() > before; }));
+  EXPECT_TRUE(Play().Until([] {
+    return std::ranges::any_of(FindAll<UIFloatingText>(), [](auto& told) {
+      return told->Owner()->template GetInChildren<Text>()->text == Texts::GetText("LOGIN_FLOW_ONLINE");
+    });
+  }));
   EXPECT_EQ(Scenes::ActiveName(), "Game");
   Play().Play(5);
   Tap("TabGameLevelOutOfMoves/Buy");
