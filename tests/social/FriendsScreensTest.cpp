@@ -123,6 +123,13 @@ TEST_F(FriendsScreensTest, WithoutFriends) {
   Tap("SocialLogin/Close");
   ASSERT_TRUE(Comes(Result));
   Look("failed", "TabConnectFacebook");
+  Tap(Result);
+  game->backend->Fail("/registration/mobile/accesstoken", {.status = 503, .times = server::Fault::Always});
+  OpenSettings();
+  Tap("TabConfig/Facebook");
+  Tap("SocialLogin/Person102");
+  ASSERT_TRUE(Comes(Result));
+  Look("without-backend", "TabConnectFacebook");
 }
 
 TEST_F(FriendsScreensTest, WithThree) {

@@ -5,9 +5,9 @@
 //   UserProgress/USER/Map.json …     those of everybody else who has been here
 //
 // When another player takes over, the former one's files are moved into his folder, then "owner" is written,
-// then the new one's files are brought here. Each move is a rename, and what is missing here is looked for in its
-// owner's folder: so a kill between any two steps loses and mixes nothing. Who plays while "owner" does not name
-// him goes on in his folder: after a logout, or when the disk was too full to write it.
+// then the new one's files are brought here. Each move is a rename, and what is missing here is looked for in
+// its owner's folder: so a kill between any two steps loses and mixes nothing. Who plays while "owner" doesn't
+// name him goes on in his folder: after a logout, or when the disk was too full to write it.
 #pragma once
 
 #include <functional>

@@ -1,6 +1,9 @@
 // The game's account, over the user-service library: the login at start with its offline mode, social logins,
-// the logout, the player's name. Logins take turns, so that a slow one never overwrites a later one.
-// LoginService.cpp has the login run; LoginService.Social.cpp the rest.
+// the logout, the player's name. LoginService.cpp has the login run; LoginService.Social.cpp the rest.
+//
+// Logins take turns, so that a slow one never overwrites a later one. Each has four steps: a session is got
+// (Run, LogoutAndRun or SocialLogin); the backend tells whose it is, and the device gets his records
+// (FindPlayer); what the former player has begun is ended (AnnounceInTime); the game is his (Announce).
 #pragma once
 
 #include "backend/IHttpUtils.h"
