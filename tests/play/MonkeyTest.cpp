@@ -30,6 +30,7 @@
 #include "play/OnlineGame.h"
 #include "shell/MainManager.h"
 #include "shell/StackableWindow.h"
+#include "social/IFacebookManager.h"
 
 namespace {
 
@@ -85,6 +86,7 @@ class Monkey : public testing::Test {
     game->ToMap();
     const auto me = GameSparksManager::Instance();
     game->play.Until([&] { return me->HasPlayerData(); });
+    hasJoined = true;
     me->SetDisplayName("Anna");
     game->play.Play(1);
     if (whim.Chance(0.3f)) return;  // he may find one by himself
@@ -176,7 +178,7 @@ class Monkey : public testing::Test {
   Random whim{Random(seed).Next()};  // neighbouring seeds would give one row of numbers, a draw apart
   Ledger ledger;
   std::optional<OnlineGame> game;
-  bool staysOffline = false;
+  bool staysOffline = false, hasJoined = false;
 
  private:
   // Of a few that a finger reaches the one tapped least, so that he gets into the corners.
@@ -276,12 +278,13 @@ class Monkey : public testing::Test {
     clockError += std::int64_t(by * 1000);
     game->Skip(by);
   }
-  // He still has to say who he is.
+  // By the button of the settings, which he seldom finds. Who logs in still has to say who he is.
   void ChangeAccount() {
-    if (!MapIsFree()) return;
+    if (!hasJoined || !MapIsFree() || AWindowIsOpen()) return;
     Tell("changes the account");
-    const auto network = ServiceLocator::Resolve<IFacebookService>();
-    network->LoginState() == LoginState::LoggedIn ? network->Logout() : network->Login();
+    const auto friends = ServiceLocator::Resolve<IFacebookManager>();
+    const bool loggedIn = LazySLV<IFacebookService>()->LoginState() == LoginState::LoggedIn;
+    loggedIn ? friends->Logout() : friends->LogInWithReadPermissions();
   }
   void Stop() { Restart(SomeTime()); }
   void SwitchNetwork() {
