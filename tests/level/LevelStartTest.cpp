@@ -145,6 +145,17 @@ TEST_F(LevelStart, WithoutLivesOneIsSoldOrOfferedOnce) {
   EXPECT_TRUE(GoesTo("Game"));
 }
 
+TEST_F(LevelStart, UnlimitedLivesMayRunOutBeforeThePlayerGoes) {
+  OnTheMap(8);
+  MainManager::SetInfiniteLives(1);
+  Open();
+  const auto heart = [this] { return play.Get("TabLevelInfoPlay/Life")->Get<Image>()->sprite; };
+  const auto endless = heart();
+  Engine::Get().clock.utcMilliseconds += 2 * 3600 * 1000;
+  play.Play(2);
+  EXPECT_NE(heart(), endless);
+}
+
 TEST_F(LevelStart, WhereNothingIsSoldSinglyTheStoresTakeOverAndLeadBack) {
   Flags().useSellSingleLife = Flags().singlePurchaseBoosters = false;
   OnTheMap(8);

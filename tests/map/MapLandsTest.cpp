@@ -11,6 +11,7 @@
 #include "engine/Graphic.h"
 #include "engine/Resources.h"
 #include "framework/Json.h"
+#include "level/TabLevelInfoPlay.h"
 #include "map/MapSection.h"
 
 namespace {
@@ -197,6 +198,18 @@ TEST_F(MapAlbumTest, ShowsWhatIsWonAndLeadsToWhatIsNot) {
   EXPECT_TRUE(CanBeDragged());
   EXPECT_TRUE(play->Shows("Hud/Coins"));
   EXPECT_FALSE(FindObject("Card1", true));
+}
+
+TEST_F(MapAlbumTest, ACardTappedRightAfterAWinOpensNoLevel) {
+  Begin(11, 2);
+  Played(12, 2);
+  Open();
+  ASSERT_TRUE(HandsOver());
+  OpenAlbum();
+  play->Tap("Card1/Back");
+  EXPECT_FALSE(play->Until([this] { return WindowOpen(); }, 4) &&
+               play->Until([] { return TabLevelInfoPlay::Instance->IsOpen(); }, 2));
+  EXPECT_TRUE(CanBeDragged());
 }
 
 TEST_F(MapAlbumTest, EveryLandIsOnTheMapAndItsMonumentsHaveCardsAndNames) {

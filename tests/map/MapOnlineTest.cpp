@@ -101,6 +101,19 @@ TEST_F(MapOnlineTest, WindowsWaitUntilThePlayerHasGivenAName) {
   EXPECT_TRUE(GetsTheMapBack());
 }
 
+TEST_F(MapOnlineTest, ALateQuestionForTheNameWaitsForTheWindowThatIsOpen) {
+  Start(12);
+  for (int i = 0; i < 8 && !game->player.Sees("Hud/Album/Plate"); i++) ASSERT_TRUE(GetsTheMapBack());
+  Play().Tap("Hud/Album/Plate");
+  Play().Play(1);
+  socialState.userName.clear();
+  Map::Instance->OpenSetNamePopUp();  // the server has answered that he has none
+  Play().Play(2);
+  EXPECT_EQ(TopWindow(), "Plokpedia");
+  Play().Back();
+  EXPECT_TRUE(Play().Until([] { return TopWindow() == "UISetName"; }, 3));
+}
+
 TEST_F(MapOnlineTest, TheQueueWaitsForWhatThePlayerHasOpened) {
   Start(25);
   for (int i = 0; i < 8 && !game->player.Sees("Hud/Tournament/Plate"); i++) ASSERT_TRUE(GetsTheMapBack());

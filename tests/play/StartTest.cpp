@@ -55,10 +55,16 @@ TEST(StartTest, AFirstLaunchAsksForConsentsAndASecondDoesNot) {
   play.Play(Opening);
   EXPECT_TRUE(play.Shows("GDPR/Accept")) << "the back key is no consent";
   play.Tap("GDPR/Accept");
-  TapWhenOpen(play, "CCPA/Decline");  // nobody knows where the player is
+  TapWhenOpen(play, "CCPA/Decline");                   // nobody knows where the player is
+  play.Tap(play.Get("CCPA/Accept")->WorldPosition());  // too late, while the question swings out
   TapWhenOpen(play, "Title/Play");
   EXPECT_TRUE(play.Until([] { return Scenes::ActiveName() == "Map"; }));
   EXPECT_TRUE(mapState.firstTimePlayPlokieIntro);
+  play.Play(2);
+  play.Back();
+  TapWhenOpen(play, "TabAndroidExitApp/Stay");
+  play.Play(1);
+  EXPECT_FALSE(play.Shows("Hud/ConfigButton")) << "the mascot speaks alone";
 
   play.Restart(3600);
   play.WaitFor("Title/Play");

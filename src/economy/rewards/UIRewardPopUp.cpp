@@ -92,7 +92,9 @@ void UIRewardPopUp::SetPreset(const Prize& prize) {
 // All cards of the page are laid out unseen, and then turned over one after another.
 Routine UIRewardPopUp::ShowPage(float delay) {
   for (auto& row : prizeParents->Children()) Destroy(row);
-  claimTx->SetTagText(HasMorePages() ? "NEXT" : "CLAIM");
+  const auto type = prizes.front().type;
+  const bool wasClaimed = type == PrizeType::PlokDailyCalendarReward || type == PrizeType::StoreGift;
+  claimTx->SetTagText(HasMorePages() ? "NEXT" : wasClaimed ? "GREAT" : "CLAIM");
   const Cards& cards = prizes.front().cards;
   const std::size_t end = std::min(cards.size(), firstCard + CardsInRow * std::size_t(rewardsOnScreen));
   std::vector<Ref<Animator>> dealt;
