@@ -351,6 +351,28 @@ TEST_F(DashTest, AClaimWhoseAnswerIsLostPaysOnceAfterTheNextStart) {
   EXPECT_EQ(MainManager::coins(), Coins + FirstPrize);
 }
 
+// Each start joins a race again that is over and not yet claimed.
+TEST_F(DashTest, TheEndOfARaceIsReportedOnce) {
+  Start();
+  game->backend->Fail("/user/claim", {.status = 503, .times = Fault::Always});
+  const auto reported = [this](auto play) {
+    Recorded recorded;
+    play();
+    Play().Play(8);
+    return std::ranges::count(recorded.All("plokiDashTournament"), "END",
+                              [](auto& event) { return event["plokiDashTournamentStatus"].Text(); });
+  };
+  EXPECT_EQ(reported([this] {
+              Join();
+              WinAtOnce(2);
+            }),
+            1);
+  for (double away : {0.0, WholeRace, 0.0}) {
+    game->Restart(away);
+    EXPECT_EQ(reported([this] { game->ToMap(); }), 0) << away;
+  }
+}
+
 TEST_F(DashTest, ARefusedClaimIsExplainedAndCanBeRepeated) {
   Start();
   Join();
