@@ -9,6 +9,7 @@
 #include "data/state/LivesState.h"
 #include "data/state/ProgressState.h"
 #include "data/state/SocialState.h"
+#include "engine/DeviceClock.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
@@ -17,6 +18,7 @@
 #include "events/dash/DashLineUp.h"
 #include "events/dash/screens/DashRewardPopUp.h"
 #include "events/dash/screens/TabReloadClaim.h"
+#include "fx/Texts.h"
 #include "play/OnlineGame.h"
 #include "server/Rules.h"
 #include "shell/MainManager.h"
@@ -349,6 +351,39 @@ TEST_F(DashTest, AClaimWhoseAnswerIsLostPaysOnceAfterTheNextStart) {
   Restart();
   EXPECT_FALSE(Comes(Prize, 6));
   EXPECT_EQ(MainManager::coins(), Coins + FirstPrize);
+}
+
+// Each start joins a race again that is over and not yet claimed.
+TEST_F(DashTest, TheEndOfARaceIsReportedOnce) {
+  Start();
+  game->backend->Fail("/user/claim", {.status = 503, .times = Fault::Always});
+  const auto reported = [this](auto play) {
+    Recorded recorded;
+    play();
+    Play().Play(8);
+    return std::ranges::count(recorded.All("plokiDashTournament"), "END",
+                              [](auto& event) { return event["plokiDashTournamentStatus"].Text(); });
+  };
+  EXPECT_EQ(reported([this] {
+              Join();
+              WinAtOnce(2);
+            }),
+            1);
+  for (double away : {0.0, WholeRace, 0.0}) {
+    game->Restart(away);
+    EXPECT_EQ(reported([this] { game->ToMap(); }), 0) << away;
+  }
+}
+
+TEST_F(DashTest, ADeviceWhoseClockIsAheadIsToldSoAndJoinsWhenItIsRight) {
+  Start();
+  DeviceClock::PretendError(std::int64_t(WholeRace));
+  Tap(MapButton);
+  ASSERT_TRUE(Play().Until([&] { return Play().Shows("PlokieDashTournamentFade/Failed"); }));
+  EXPECT_EQ(Play().Label("Failed/Reason"), Texts::GetText("DASH_NOT_RUNNING"));
+  DeviceClock::PretendError(0);
+  Tap("PlayRace");
+  Play().WaitFor("Starters/Racer");
 }
 
 TEST_F(DashTest, ARefusedClaimIsExplainedAndCanBeRepeated) {

@@ -5,6 +5,7 @@
 #include "data/records/Inventory.h"
 #include "data/records/StarTournamentJson.h"
 #include "data/state/SocialState.h"
+#include "engine/DeviceClock.h"
 #include "engine/Prefs.h"
 #include "engine/Text.h"
 #include "events/IStarTournamentManager.h"
@@ -238,6 +239,50 @@ TEST_F(StarTournamentTest, AClockThatIsAheadEndsNoSeason) {
   EXPECT_TRUE(Comes(CloseBoard));
   EXPECT_EQ(Tournament().TournamentID(), run);
   EXPECT_GT(Tournament().TimeToFinishSeconds(), OnlineGame::Hour);
+}
+
+// It noted an end that lies far ahead.
+TEST_F(StarTournamentTest, AClockThatWasAheadHoldsNoSeasonBack) {
+  Start(20, false);
+  DeviceClock::PretendError(std::int64_t(9 * OnlineGame::Day));
+  Tap(Accept);
+  ComeTo(40);
+  Play().Play(35);
+  DeviceClock::PretendError(0);
+  Restart(OnlineGame::Day);
+  ASSERT_TRUE(Play().Until([] { return UITournamentButton::Instance->GetRewardReadyActive(); }, 40));
+  Tap(MapButton);
+  Tap(CloseBoard);
+  Tap(Claim);
+  ExpectFirstPrize();
+}
+
+// The device's league in the clans' tournaments is where its first player begins, and nobody else.
+TEST_F(StarTournamentTest, ALeagueOfTheClansTournamentsHidesNoResultsAndIsNoOtherAccounts) {
+  JoinAndLead();
+  game->backend->Do([](server::Call& c) { c.db.Do("update hosted_players set league = 2"); });
+  Restart();  // and the device knows it
+  Play().Play(5);
+  OpenSettings();
+  Tap("TabConfig/Facebook");
+  ChooseAndName(Robin, "Robin");
+  Play().Play(3);
+  Restart();
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_WOOD);
+  LogOut();
+  Restart(OnlineGame::Day);
+  Tap(Claim, 40);
+  ExpectFirstPrize();
+}
+
+TEST_F(StarTournamentTest, ANewPlayerBeginsInTheLeagueOfTheClansTournaments) {
+  Start(19, false);
+  game->backend->Do([](server::Call& c) { c.db.Do("update hosted_players set league = 2"); });
+  for (int i = 0; i < 2; i++) {
+    Restart();
+    Play().Play(5);
+  }
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_SILVER);
 }
 
 TEST_F(StarTournamentTest, ABoardFromBeforeTheEndThatComesLateChangesNoResult) {

@@ -9,6 +9,7 @@
 #include "data/state/ProgramState.h"
 #include "data/state/ProgressState.h"
 #include "data/state/SocialState.h"
+#include "engine/DeviceClock.h"
 #include "engine/Prefs.h"
 #include "engine/Resources.h"
 #include "engine/Widgets.h"
@@ -321,6 +322,10 @@ TEST_F(MapTournamentTest, TheBoardShowsItselfAfterAnHourOrANewRankAndScore) {
     Watch();
     EXPECT_EQ(Queues(Board), due);
   }
+  DeviceClock::PretendError(40 * 86'400);
+  EXPECT_TRUE(Queues(Board));
+  DeviceClock::PretendError(0);
+  EXPECT_TRUE(Queues(Board)) << "it was seen in the future";
 }
 
 TEST_F(MapTournamentTest, WonStarsFlyToItsButtonWhileItRuns) {

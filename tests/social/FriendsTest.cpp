@@ -5,6 +5,7 @@
 #include "data/state/LivesState.h"
 #include "data/state/ProgressState.h"
 #include "engine/Device.h"
+#include "engine/DeviceClock.h"
 #include "engine/Files.h"
 #include "engine/Graphic.h"
 #include "engine/Prefs.h"
@@ -329,6 +330,27 @@ TEST_F(FriendsTest, AGiftWhoseAnswerIsLostArrivesOnce) {
   Play().Play(2);
   sendToAll();
   EXPECT_EQ(WaitingFor(Kim), 1u);
+}
+
+TEST_F(FriendsTest, AClockThatWasAheadStopsNeitherGiftsNorTheirNews) {
+  ConnectAs(Robin);
+  const auto sendToAll = [&] {
+    Tap(Requests);
+    Tap("TabFacebookNotifications/SendLives");
+    Tap(Send);
+    Play().Play(2);
+  };
+  DeviceClock::PretendError(std::int64_t(40 * OnlineGame::Day));
+  Play().Play(2);
+  sendToAll();
+  DeviceClock::PretendError(0);
+  game->Skip(OnlineGame::Day);
+  Request(Kim, "askfor");
+  Poll();
+  EXPECT_TRUE(Play().Shows(Badge));
+  const auto sent = Heard(Sent);
+  sendToAll();
+  EXPECT_EQ(Heard(Sent), sent + 1);
 }
 
 TEST_F(FriendsTest, ASilentNetworkHoldsThePlayerForSecondsOnly) {

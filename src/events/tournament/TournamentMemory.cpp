@@ -13,6 +13,7 @@ constexpr auto FinishDateKey = "starTournamentFinishDate";
 constexpr auto ClaimedRunKey = "starTournamentClaimedRun";
 constexpr auto LeagueKey = "starTournamentLeague";
 constexpr auto UserKey = "starTournamentUser";  // whom the others tell of
+constexpr auto FirstUserKey = "starTournamentFirstUser";
 
 }  // namespace
 
@@ -20,6 +21,7 @@ bool TournamentMemory::SwitchTo(const std::string& user) {
   const std::string before = Prefs::GetString(UserKey);
   if (user.empty() || user == before) return false;
   Prefs::SetString(UserKey, user);
+  if (!Prefs::HasKey(FirstUserKey)) Prefs::SetString(FirstUserKey, before.empty() ? user : before);
   if (before.empty()) return false;
   for (const std::string key : {SeenRunKey, FinishDateKey, ClaimedRunKey, LeagueKey}) {
     Prefs::SetString(key + "-" + before, Prefs::GetString(key));
@@ -52,6 +54,10 @@ void TournamentMemory::ForgetUnclaimedRun() {
 void TournamentMemory::NoteClaimed(const std::string& runId) { Prefs::SetString(ClaimedRunKey, runId); }
 bool TournamentMemory::IsClaimed(const std::string& runId) {
   return runId == Prefs::GetString(ClaimedRunKey);
+}
+
+bool TournamentMemory::LeagueIsOpen() {
+  return FinishDate() == 0 && Prefs::GetString(UserKey) == Prefs::GetString(FirstUserKey);
 }
 
 void TournamentMemory::NoteLeague() {

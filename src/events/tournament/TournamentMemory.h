@@ -21,6 +21,9 @@ void ForgetUnclaimedRun();
 void NoteClaimed(const std::string& runId);
 bool IsClaimed(const std::string& runId);
 
+// Until the device's first account takes part, its league is the one that the device has in the clans'
+// tournaments. Whoever has taken part in the lowest league is in that.
+bool LeagueIsOpen();
 void NoteLeague();      // the run in view is played in the player's present league
 bool LeagueHasMoved();  // since then, so its results were claimed on another device
 

@@ -109,7 +109,9 @@ void GameSparkTournamentMapGUI::CheckRunningTournament() {
   const auto& seen = GameSparkTournamentGUIInfo::Get();
   const bool rankHasChanged =
       tournament.CurrentRank() != seen.lastRank && tournament.CurrentScore() != seen.lastScore;
-  if (!rankHasChanged && Calendar::UtcMilliseconds() - seen.LastTournamentSeenTime < Hour) return;
+  // A clock that was ahead has seen it in the future.
+  const std::int64_t ago = Calendar::UtcMilliseconds() - seen.LastTournamentSeenTime;
+  if (!rankHasChanged && std::abs(ago) < Hour) return;
   auto& coins = MapGUICoinsButton::Instance;
   if (!hud.IsOpen() || !Map::Instance || !Map::Instance->dragActive || !_queueManager->IsEmpty() || !coins ||
       coins->IsAnimatingCoins())

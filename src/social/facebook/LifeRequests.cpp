@@ -46,9 +46,12 @@ bool LifeRequests::CanOpen() {
   return false;
 }
 
+// Once a day. A date further ahead than any journey explains was noted by a wrong clock.
 bool LifeRequests::MaySend(const std::string& friendId) {
-  return DataManager::Instance()->friendsJson["friends"][friendId]["sendtmsp"].Long() <=
-         programState.tmspInSeconds;
+  constexpr std::int64_t Day = 86'400;
+  const std::int64_t wait = DataManager::Instance()->friendsJson["friends"][friendId]["sendtmsp"].Long() -
+                            programState.tmspInSeconds;
+  return wait <= 0 || wait > 2 * Day;
 }
 
 void LifeRequests::Send(AppRequestAction action, std::vector<std::string> friendIds, Callback<bool> done) {

@@ -42,7 +42,8 @@ void MapGUIFacebookNotificationsButton::CountNotifications() {
 }
 
 void MapGUIFacebookNotificationsButton::OnUpdate() {
-  if (!IsOpen() || socialState.facebookNotificationsTimeCheck >= programState.tmspInSeconds) return;
+  const std::int64_t wait = socialState.facebookNotificationsTimeCheck - programState.tmspInSeconds;
+  if (!IsOpen() || (wait >= 0 && wait <= PollingPause)) return;  // longer after the clock was set back
   socialState.facebookNotificationsTimeCheck = programState.tmspInSeconds + PollingPause;
   LazySLV<IFacebookManager>()->LoadFacebookNotifications();
 }

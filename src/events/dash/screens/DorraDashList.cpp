@@ -16,7 +16,8 @@ static constexpr float RowAfterRow = 0.09f;  // seconds
 void DorraDashList::Bind(Fields& f) {
   UIPopupWindow::Bind(f);
   f("rowTemplate", rowTemplate)("dashParticipantContainer", dashParticipantContainer)("timerOb", timerOb);
-  f("waitingOb", waitingOb)("failedOb", failedOb)("timetext", timetext)("rulesTx", rulesTx);
+  f("waitingOb", waitingOb)("failedOb", failedOb)("failedTx", failedTx)("timetext", timetext)("rulesTx",
+                                                                                              rulesTx);
   f("joinButton", joinButton)("Play", &DorraDashList::Play);
 }
 
@@ -79,6 +80,7 @@ void DorraDashList::SendAnaliticsEvent() {
 
 Routine DorraDashList::JoinTournament() {
   failedOb->SetActive(false);
+  failedTx->SetTagText("CONNECT_FAILED_INFO");
   waitingOb->SetActive(true);
   joinButton->interactable = false;
   joinedInTournament = co_await _dashManager->JoinActiveTournament();
@@ -92,6 +94,8 @@ Routine DorraDashList::JoinTournament() {
 }
 
 void DorraDashList::TournamentJoinError(const std::string&, const TournamentException& error) {
+  // It runs by the device's clock only.
+  if (error.ErrorCode == DorraDashServerError::EventNotRunning) failedTx->SetTagText("DASH_NOT_RUNNING");
   if (error.ErrorCode == DorraDashServerError::InternalServerError)
     PopupManager::Instance()->Open(
         PopupName::GenericPopUp,

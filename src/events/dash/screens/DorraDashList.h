@@ -31,7 +31,7 @@ class DorraDashList final : public UIPopupWindow {
 
   Ref<DashListItem> rowTemplate;
   Ref<SceneObject> dashParticipantContainer, timerOb, waitingOb, failedOb;
-  Ref<FxLanguage> timetext, rulesTx;
+  Ref<FxLanguage> timetext, rulesTx, failedTx;
   Ref<Button> joinButton;
   LazySLV<DashEventManager> _dashManager;
   RoutineHandle joining;
