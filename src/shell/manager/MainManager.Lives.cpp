@@ -57,8 +57,7 @@ void MainManager::KeepUnlimitedLives() {
 }
 
 void MainManager::TickLives() {
-  if (programState.scene != SceneName::Game)
-    LifeStake::GiveBack();  // of a level that the last run left
+  if (programState.scene != SceneName::Game) LifeStake::GiveBack();  // of a level that the last run left
   auto& prefs = PlayerPrefsManager::state;
   const std::int64_t now = programState.tmspInSeconds;
   const bool infinite = prefs.livesInfiniteFrom < now && now < prefs.livesInfiniteTo;
