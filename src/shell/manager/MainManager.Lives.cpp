@@ -58,8 +58,7 @@ void MainManager::FollowClock(std::int64_t set) {
 }
 
 void MainManager::TickLives() {
-  if (programState.scene != SceneName::Game)
-    LifeStake::GiveBack();  // of a level that the last run left
+  if (programState.scene != SceneName::Game) LifeStake::GiveBack();  // of a level that the last run left
   auto& prefs = PlayerPrefsManager::state;
   const std::int64_t now = programState.utcInSeconds;
   const bool infinite = prefs.livesInfiniteFrom <= now && now < prefs.livesInfiniteTo;
