@@ -8,7 +8,7 @@ class MapUIDependency final : public Component {
  public:
   static inline Once<MapUIDependency> Instance;
 
-  Event<> ReLogin;  // starts a new login
+  Event<> ReLogin;  // starts a new login; ILoginFeedback::LoginPlayer does so in every scene
 
   void OnCreate() override { Instance.Claim(*this); }
 };

@@ -340,6 +340,8 @@ TEST_F(CoinShop, ReconnectLogsInInTheMiddleOfALevelToo) {
     });
   }));
   EXPECT_EQ(Scenes::ActiveName(), "Game");
+  Play().Play(0.4);
+  Look("online-again");
   Play().Play(5);
   Tap("TabGameLevelOutOfMoves/Buy");
   EXPECT_TRUE(Comes("CoinStore/Close"));
