@@ -109,7 +109,10 @@ int Ledger::GiftsOf(const std::string& player) const {
 }
 
 void Ledger::ReadReports() {
-  for (auto& [name, goods] : recorded->Rewards()) Note(name, goods.coins);
+  for (auto& [name, goods] : recorded->Rewards()) {
+    Note(name, goods.coins);
+    if (name == "Commands") books[Player()].gifts += goods.coins;
+  }
   if (const int spent = recorded->CoinsSpent()) Note("spent", -spent);
   recorded->events.clear();
 }

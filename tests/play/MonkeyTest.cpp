@@ -28,6 +28,7 @@
 #include "map/Map.h"
 #include "play/Ledger.h"
 #include "play/OnlineGame.h"
+#include "server/maker/Bonuses.h"
 #include "shell/MainManager.h"
 #include "shell/StackableWindow.h"
 #include "social/IFacebookManager.h"
@@ -100,7 +101,7 @@ class Monkey : public testing::Test {
         {14, &Monkey::GoBack},      {10, &Monkey::TapAnywhere},  {4, &Monkey::Drag},
         {4, &Monkey::Type},         {3, &Monkey::PlayProperly},  {2, &Monkey::PutAside},
         {1, &Monkey::Stop},         {2, &Monkey::SwitchNetwork}, {6, &Monkey::SpoilAnswers},
-        {1, &Monkey::SetTheClock},  {1, &Monkey::ChangeAccount}};
+        {1, &Monkey::SetTheClock},  {1, &Monkey::ChangeAccount}, {1, &Monkey::GetAGift}};
     std::vector<void (Monkey::*)()> lots;
     for (auto [share, deed] : deeds) lots.insert(lots.end(), std::size_t(share), deed);
     const std::vector pauses{0.0, 0.0, 0.05, 0.1, 0.2, 0.3, 0.5, 0.5, 0.8, 1.5};
@@ -155,6 +156,8 @@ class Monkey : public testing::Test {
       for (auto& [gift] :
            c.db.All<std::string>("select bonus from bonuses where player = ? and collected", id))
         gifts += JsonValue::Parse(gift)["skuUnits"][0]["skuData"]["amount"].Int();
+      gifts +=
+          c.db.One<int>("select sum(amount) from commands where player = ? and completed", id).value_or(0);
       EXPECT_EQ(ledger.GiftsOf(player), gifts);
     });
   }
@@ -277,6 +280,17 @@ class Monkey : public testing::Test {
     Tell(fmt::format("the clock is set by {} s", by));
     clockError += std::int64_t(by * 1000);
     game->Skip(by);
+  }
+  // From the operators. The game fetches it with the next login.
+  void GetAGift() {
+    const std::string player = ServiceLocator::Resolve<ILoginService>()->UserId();
+    if (player.empty()) return;
+    const int coins = whim.Range(1, 30);
+    Tell(fmt::format("gets a gift of {}", coins));
+    game->backend->Do([&, gift = whim.Chance(0.5f)](server::Call& c) {
+      gift ? server::GiveBonus(c, std::stoll(player), 1, coins, {})
+           : server::GiveCommand(c, std::stoll(player), "AddCoins", coins);
+    });
   }
   // By the button of the settings, which he seldom finds. Who logs in still has to say who he is.
   void ChangeAccount() {
