@@ -109,5 +109,6 @@ class Map final : public IMapStage, public PointerHandler {
   Vec2 mousePositionDistance;  // the finger's last movement, in pixels
   Vec2 inertia;                // its smoothed speed, in pixels a frame
   Vec2 dynamicDragDistance;    // what the map has not followed yet
+  RoutineHandle askingForName;
   LazySLV<IQueueManager> queue;
 };

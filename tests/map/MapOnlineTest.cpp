@@ -107,11 +107,14 @@ TEST_F(MapOnlineTest, ALateQuestionForTheNameWaitsForTheWindowThatIsOpen) {
   Play().Tap("Hud/Album/Plate");
   Play().Play(1);
   socialState.userName.clear();
-  Map::Instance->OpenSetNamePopUp();  // the server has answered that he has none
+  for (int asked = 0; asked < 2; asked++) Map::Instance->OpenSetNamePopUp();  // he has none, the server says
   Play().Play(2);
   EXPECT_EQ(TopWindow(), "Plokpedia");
   Play().Back();
   EXPECT_TRUE(Play().Until([] { return TopWindow() == "UISetName"; }, 3));
+  Play().Play(1);
+  Play().Tap("UISetName/Close");
+  EXPECT_FALSE(Play().Until([] { return TopWindow() == "UISetName"; }, 3)) << "once";
 }
 
 TEST_F(MapOnlineTest, TheQueueWaitsForWhatThePlayerHasOpened) {

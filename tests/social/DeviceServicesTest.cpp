@@ -69,22 +69,23 @@ TEST_F(DeviceServicesTest, AchievementsAreEarnedWhileSignedIn) {
 
   game->Restart();
   Tap("Title/GameServices");
+  DataManager::Instance()->sectionList[0]->stars = 45;  // the last run ended before the map had shown them
   game->ToMap();
   Play().WaitFor("AchievementNote");
   for (int section : {0, 31, 2, 2}) Achievements::Instance->SectionHasAllStars(section);
-  for (auto told : {"Beat level 5", "All stars in land 2"}) {
+  for (auto told : {"Beat level 5", "All stars in land 1", "All stars in land 2"}) {
     Play().WaitFor("AchievementNote");
     Play().Play(1.5);
     EXPECT_EQ(Play().Label("AchievementNote/Row"), told);
     Play().WaitForEnd("AchievementNote");
   }
-  EXPECT_EQ(Unlocked(), "achievement-level-5\nachievement-section-2\n");
+  EXPECT_EQ(Unlocked(), "achievement-level-5\nachievement-section-1\nachievement-section-2\n");
   EXPECT_EQ(Prefs::GetInt("achievement-section-2"), 1);
 
   game->Restart();
   Tap("Title/GameServices");
   Play().Play(1);
-  EXPECT_TRUE(Play().Label("Achievements/Count").starts_with("2 / "));
+  EXPECT_TRUE(Play().Label("Achievements/Count").starts_with("3 / "));
   Play().Back();
   Tap("Title/ConfigButton");
   EXPECT_FALSE(Play().Shows("TabConfig/Apple"));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/DataManager.h"
 #include "data/state/ProgramState.h"
 #include "data/state/ProgressState.h"
 #include "engine/Prefs.h"
@@ -34,12 +35,20 @@ std::string AchievementRules::GetAchievementByCompletedSection(int section) {
 
 void AchievementRules::OnEnable() {
   Scenes::OnLoaded().Add(*this, [this](const std::string& scene) {
-    if (scene == SceneName::Map) CheckBeatLevelAchievements();
+    if (scene != SceneName::Map) return;
+    CheckBeatLevelAchievements();
+    CheckFullSections();
   });
 }
 
 void AchievementRules::CheckBeatLevelAchievements() {
   Unlock(GetAchievementByBeatenLevel(progressState.worldLevelId));
+}
+
+// The map tells of a section when it shows its last star, unless the game ends before.
+void AchievementRules::CheckFullSections() {
+  for (auto& section : DataManager::Instance()->sectionList)
+    if (section->HasAllStars()) SectionHasAllStars(section->num);
 }
 
 void AchievementRules::SectionHasAllStars(int sectionNum) {

@@ -19,6 +19,7 @@ class AchievementRules final : public Achievements {
   static std::string GetAchievementByCompletedSection(int section);
 
   void CheckBeatLevelAchievements();
+  void CheckFullSections();
   void SectionHasAllStars(int sectionNum) override;
 
   void OnCreate() override { Instance.Claim(*this); }
