@@ -283,6 +283,12 @@ TEST(StartTest, LivesComeBackOverNightAndSurviveAClockSetBack) {
   EXPECT_EQ(livesState.lives, 2) << "a clock set back takes no life";
   EXPECT_NEAR(double(livesState.livesNextLifeRemainingTime), double(wait), 3)
       << "and makes nobody wait longer";
+  for (int hours : {9, -9}) {
+    DeviceClock::PretendJourney(hours * 60);
+    play.Play(1.5);
+    EXPECT_EQ(livesState.lives, 2) << "nor does a flight give or take one";
+    EXPECT_NEAR(double(livesState.livesNextLifeRemainingTime), double(wait), 6);
+  }
   DeviceClock::PretendError(-48 * Hour);
   play.Restart();
   play.WaitFor("Title/Play");

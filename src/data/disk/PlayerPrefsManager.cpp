@@ -410,8 +410,9 @@ std::int64_t P::LivesStoredAt() {
 }
 std::optional<std::int64_t> P::SecondsSinceLivesWereStored() {
   const std::string since = Prefs::GetString(livesSteadySince);
-  if (since.empty() || since != DeviceClock::SteadySince()) return {};
-  return std::llround(DeviceClock::Steady()) - Whole(livesSteadyAt);
+  const std::int64_t passed = std::llround(DeviceClock::Steady()) - Whole(livesSteadyAt);
+  if (since.empty() || since != DeviceClock::SteadySince() || passed < 0) return {};
+  return passed;
 }
 void P::SetStoreOffer(StoreOfferType type) {
   storeOfferType.Set(type);

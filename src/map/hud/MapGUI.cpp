@@ -1,8 +1,6 @@
 #include "map/MapGUI.h"
 
 #include "data/Wallet.h"
-#include "data/state/LevelState.h"
-#include "data/state/LivesState.h"
 #include "data/state/MapState.h"
 #include "data/state/ProgramState.h"
 #include "engine/Time.h"

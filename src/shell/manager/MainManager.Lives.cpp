@@ -10,7 +10,6 @@
 #include "data/state/ProgramState.h"
 #include "data/state/ProgressState.h"
 #include "engine/Prefs.h"
-#include "engine/Time.h"
 #include "shell/MainManager.h"
 
 // By how many seconds the device's clock was set back, all in all.
