@@ -84,5 +84,6 @@ class ClientServerPassiveDataHolder : public Tracked, public virtual IBaseDataHo
   void MergeUserFiles(const std::string& userID);
 
   RecordFiles _records{_members};
+  std::map<std::string, JsonValue> _arriving;  // what the server has of players whose login is under way
   void (ClientServerPassiveDataHolder::*_fetchWhenOnline)() = nullptr;  // of a login without a connection
 };
