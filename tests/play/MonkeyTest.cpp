@@ -1,10 +1,9 @@
 // Somebody who taps at random, on a device that is killed, paused, set to another time and cut off. Whatever
-// he does, no error is logged, every change of the coins has its reward or its payment, and a newcomer who takes
-// over gets into a level. These last minutes: `./test --long` runs them with the other long ones, and with more
-// luck of one's own
-//   SEED=7 STEPS=2000 build/test/plok_tests --gtest_also_run_disabled_tests --gtest_filter='Monkey.*'
-// Each step is told, with every change of the goods. The way without a network begins at LEVEL and lasts for
-// LEVELS.
+// he does, no error is logged, every change of the coins has its reward or its payment, every gift arrives once,
+// and a newcomer who takes over gets into a level. `./test --long` runs them; with other luck, and for longer:
+//   SEED=7 STEPS=5000 ./test --long Monkey
+// Each step is told in build/test/logs, with every change of the goods. The way without a network begins at
+// LEVEL and lasts for LEVELS.
 #include <gtest/gtest.h>
 
 #include <cctype>
