@@ -120,18 +120,19 @@ class Monkey : public testing::Test {
     for (int i = 0; i < Tries; i++) {
       game->player.PlaysUntil([&] { return Watch(), Help(), goal() || covered(); }, 6);
       if (goal()) return testing::AssertionSuccess();
-      if (AWindowIsOpen() && (covered() || i % 3 == 2))
+      if (const auto prize = game->play.Find("DailyCalendarNew/Offer"))
+        ScrollTo(prize);
+      else if (AWindowIsOpen() && (covered() || i % 3 == 2))
         GoBack(), game->play.Play(1);
-      else if (MapIsFree())
-        ScrollToTheNewestLevel();
+      else if (MapIsFree() && !AWindowIsOpen() && Map::Instance->lastLevel)
+        ScrollTo(game->play.Find(fmt::format("Level{}", Map::Instance->lastLevel->num)));
       if (livesState.lives == 0) game->Skip(OnlineGame::Hour);
     }
     return testing::AssertionFailure() << "stuck in " << programState.scene << "\n" << game->play.Tree();
   }
-  void ScrollToTheNewestLevel() {
-    if (!Map::Instance->lastLevel || AWindowIsOpen()) return;
-    const auto newest = game->play.Find(fmt::format("Level{}", Map::Instance->lastLevel->num));
-    const float above = newest ? std::clamp(newest->WorldArea().Center().y, -6.0f, 6.0f) : 6;
+  // Upwards, where there is none yet.
+  void ScrollTo(const Ref<SceneObject>& place) {
+    const float above = place ? std::clamp(place->WorldArea().Center().y, -6.0f, 6.0f) : 6;
     if (std::abs(above) > 1) game->play.Drag({0, above / 2}, {0, -above / 2}, 1);
   }
   void ExpectAWayOn() {
