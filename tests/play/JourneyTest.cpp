@@ -1,9 +1,8 @@
 // A fresh install travels the game against the server, by taps, while somebody looks over the player's
-// shoulder. The suite takes the first stretch; `./test --long` the whole way, which lasts some minutes. With
-// pictures:
-//   PICTURES=/tmp/journey build/quick/plok_tests --gtest_also_run_disabled_tests --gtest_filter='Journey.*AllLevels'
-// It tells what it meets, and saves a picture of each kind of window and of the way. SPEAK=DE, WIDTH=960 and
-// SEED=2 choose language, screen and luck.
+// shoulder. The suite takes the first stretch, `./test --long` the whole way:
+//   PICTURES=/tmp/journey ./test --quick --long Journey
+// It tells in build/quick/logs what it meets, and saves a picture of each kind of window and of the way.
+// SPEAK=DE, WIDTH=960 and SEED=2 choose language, screen and luck.
 #include <gtest/gtest.h>
 
 #include <map>

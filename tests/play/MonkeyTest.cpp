@@ -1,10 +1,9 @@
 // Somebody who taps at random, on a device that is killed, paused, set to another time and cut off. Whatever
-// he does, no error is logged, every change of the coins has its reward or its payment, and a newcomer who takes
-// over gets into a level. These last minutes: `./test --long` runs them with the other long ones, and with more
-// luck of one's own
-//   SEED=7 STEPS=2000 build/test/plok_tests --gtest_also_run_disabled_tests --gtest_filter='Monkey.*'
-// Each step is told, with every change of the goods. The way without a network begins at LEVEL and lasts for
-// LEVELS.
+// he does, no error is logged, every change of the coins has its reward or its payment, every gift arrives once,
+// and a newcomer who takes over gets into a level. `./test --long` runs them; with other luck, and for longer:
+//   SEED=7 STEPS=5000 ./test --long Monkey
+// Each step is told in build/test/logs, with every change of the goods. The way without a network begins at
+// LEVEL and lasts for LEVELS.
 #include <gtest/gtest.h>
 
 #include <cctype>
@@ -121,18 +120,19 @@ class Monkey : public testing::Test {
     for (int i = 0; i < Tries; i++) {
       game->player.PlaysUntil([&] { return Watch(), Help(), goal() || covered(); }, 6);
       if (goal()) return testing::AssertionSuccess();
-      if (AWindowIsOpen() && (covered() || i % 3 == 2))
+      if (const auto prize = game->play.Find("DailyCalendarNew/Offer"))
+        ScrollTo(prize);
+      else if (AWindowIsOpen() && (covered() || i % 3 == 2))
         GoBack(), game->play.Play(1);
-      else if (MapIsFree())
-        ScrollToTheNewestLevel();
+      else if (MapIsFree() && !AWindowIsOpen() && Map::Instance->lastLevel)
+        ScrollTo(game->play.Find(fmt::format("Level{}", Map::Instance->lastLevel->num)));
       if (livesState.lives == 0) game->Skip(OnlineGame::Hour);
     }
     return testing::AssertionFailure() << "stuck in " << programState.scene << "\n" << game->play.Tree();
   }
-  void ScrollToTheNewestLevel() {
-    if (!Map::Instance->lastLevel || AWindowIsOpen()) return;
-    const auto newest = game->play.Find(fmt::format("Level{}", Map::Instance->lastLevel->num));
-    const float above = newest ? std::clamp(newest->WorldArea().Center().y, -6.0f, 6.0f) : 6;
+  // Upwards, where there is none yet.
+  void ScrollTo(const Ref<SceneObject>& place) {
+    const float above = place ? std::clamp(place->WorldArea().Center().y, -6.0f, 6.0f) : 6;
     if (std::abs(above) > 1) game->play.Drag({0, above / 2}, {0, -above / 2}, 1);
   }
   void ExpectAWayOn() {
