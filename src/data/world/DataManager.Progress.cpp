@@ -170,7 +170,7 @@ void DataManager::LoadLevelResults() {
 
 bool IDataManager::HasAllStars(int monument) const {
   const auto section = std::size_t(monument / MonumentsPerSection);
-  return section < sectionList.size() &&
+  return monument >= 0 && section < sectionList.size() &&
          sectionList[section]->monumentStars[std::size_t(monument % MonumentsPerSection)] >= StarsPerMonument;
 }
 
