@@ -305,7 +305,7 @@ class GameSparksManager final : public Component, public IGatewayContext {
   bool IsAmong(const std::vector<std::string>& members) const;
   void ConsumeReward(std::string GameSparksManager::*marker, Text key, Done callback);
 
-  void ChangeClan(const GSRequest& request, Done callback);
+  void ChangeClan(const GSRequest& request, Done callback, bool leaves = false);
   void SetClanId(Text clanId);
   void TakeMyClan(ClanRef clan);
 

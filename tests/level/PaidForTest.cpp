@@ -164,17 +164,6 @@ TEST_P(Parted, WhatWasThrownIsSpent) {
             "2 undo, 2 row, 2 star, 3 column");
 }
 
-TEST_F(PaidFor, WhatIsAtStakeWaitsForItsOwner) {
-  progressState.Reach(20);
-  PlayerPrefsManager::SetZkvId("1");
-  LifeStake::Add(BoosterType::ROW_BLASTER);  // and the game was closed
-  for (std::string player : {"2", "1"}) {
-    PlayerPrefsManager::SetZkvId(player);
-    play.Play(0.1);
-    EXPECT_EQ(MainManager::row(), player == "1" ? 4 : 3);
-  }
-}
-
 // ---- A bonus level
 
 TEST_F(PaidFor, CollectedCoinsAreThePlayersWhenHeLeavesABonusLevel) {

@@ -1,10 +1,12 @@
 // The clans' and leagues' screens, played with taps against the server. Other players are gateways of their
 // own.
+#include "backend/ILoginService.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/state/ProgramState.h"
 #include "data/state/SocialState.h"
 #include "engine/Text.h"
 #include "engine/Widgets.h"
+#include "events/TwoAccounts.h"
 #include "fx/FxLanguage.h"
 #include "fx/Texts.h"
 #include "hosted/ScriptedKit.h"
@@ -141,11 +143,17 @@ class ClanScreensTest : public testing::Test {
   }
 
   int looks = 0;
-  OnlineGame game{{.level = 12, .coins = 150, .engine = Screen(), .before = [](TestServer& server) {
-                     server->EditRules([](server::Rules& rules) {
-                       rules.Edit("Hosted").Edit("neighbours").Set("fillUpTo", 0);
-                     });
-                   }}};
+  TwoAccounts accounts;
+  OnlineGame game{{.level = 12,
+                   .coins = 150,
+                   .engine = Screen(),
+                   .before =
+                       [](TestServer& server) {
+                         server->EditRules([](server::Rules& rules) {
+                           rules.Edit("Hosted").Edit("neighbours").Set("fillUpTo", 0);
+                         });
+                       },
+                   .twins = [this](ContainerBuilder& builder) { accounts.Install(builder); }}};
   Driver& play = game.play;
   Gateway me;
 };
@@ -546,6 +554,30 @@ TEST_F(ClanScreensTest, AClanWhoseAnswerIsLostIsPaidAllTheSame) {
   EXPECT_EQ(MainManager::coins(), coins - 100);
 }
 
+// The device has one clan, whoever plays on it.
+TEST_F(ClanScreensTest, AClanIsPaidByWhoHasFoundedIt) {
+  const int coins = MainManager::coins();
+  FillInANewClan();
+  game.backend->Fail("/hosted", {.answer = server::Fault::LOST, .times = server::Fault::Always});
+  Tap("Create/Apply");
+  play.Play(20);
+  ClearTheMap();
+  accounts.ToSocial(game);
+  ASSERT_EQ(MainManager::coins(), coins);
+  game.backend->Mend();
+  AWAIT(me->HasClanData());
+  ClearTheMap();
+  play.Play(2);
+  EXPECT_EQ(MainManager::coins(), coins);
+  accounts.ToDevice(game);
+  ClearTheMap();
+  play.Play(2);
+  EXPECT_EQ(MainManager::coins(), coins - 100);
+  Restart();
+  play.Play(5);
+  EXPECT_EQ(MainManager::coins(), coins - 100);
+}
+
 TEST_F(ClanScreensTest, AFoundedClanThatCannotBeReadYetIsNotFoundedAgain) {
   MainManager::coins() = 250;
   FillInANewClan();
@@ -592,6 +624,21 @@ TEST_F(ClanScreensTest, ALateClanIsPaidAndOpensNothingInALevel) {
   play.Play(1);
   EXPECT_EQ(MainManager::coins(), coins - 100);
   EXPECT_FALSE(IsOpen(PopupName::UIMyClan) || IsOpen(PopupName::UIClan));
+}
+
+TEST_F(ClanScreensTest, WhoHasLeftAClanIsOutAlsoWhenTheNewsOfItFail) {
+  JoinBen();
+  Tap("Clan/Plate");
+  Tap("MembersTab");
+  Tap("Members/Info");
+  Tap("About/LeaveClan");
+  game.backend->Fail("/hosted/LogEvent", {.status = 400});
+  game.backend->Fail("/hosted/LogEvent", {});
+  Tap("LeaveQuestion/Yes");
+  EXPECT_FALSE(me->HasClan());
+  play.Play(1);
+  Tap("Clan/Plate");
+  EXPECT_TRUE(IsOpen(PopupName::UIClan));
 }
 
 TEST_F(ClanScreensTest, LateAnswersLeaveTheNextPageAlone) {

@@ -1,17 +1,23 @@
 #include "data/LifeStake.h"
 
+#include "backend/ILoginService.h"
 #include "data/BoardTypes.h"
 #include "data/PlayerGoods.h"
-#include "data/PlayerPrefsManager.h"
 #include "data/Wallet.h"
 #include "data/state/LivesState.h"
 #include "data/state/ProgressState.h"
 #include "engine/Prefs.h"
+#include "framework/ServiceLocator.h"
 
 static constexpr std::string_view Lives = "livesAtStake";
 
-// A digit for each: its type. Unlike the device's lives they are one player's, and wait for him.
-static std::string Boosters() { return "boostersAtStake" + PlayerPrefsManager::ZkvId(); }
+// A digit for each: its type. Unlike the device's lives they are one player's, and wait for him. What was staked
+// before the first login of an installation is for whoever that is.
+static constexpr std::string_view BoostersOfNobody = "boostersAtStake";
+static std::string Boosters() {
+  const auto login = ServiceLocator::Find<ILoginService>();
+  return std::string(BoostersOfNobody) + (login ? login->UserId() : "");
+}
 
 static void Forget(std::string_view key) {
   if (Prefs::HasKey(key)) Prefs::DeleteKey(key);
@@ -30,12 +36,14 @@ void LifeStake::Add(BoosterType booster) {
 void LifeStake::Forfeit() {
   Forget(Lives);
   Forget(Boosters());
+  Forget(BoostersOfNobody);
 }
 
 void LifeStake::GiveBack(bool andLife) {
   if (!andLife) Forget(Lives);
   const int lives = Prefs::GetInt(Lives);
-  const std::string boosters = Prefs::GetString(Boosters());
+  std::string boosters = Prefs::GetString(BoostersOfNobody);
+  if (const std::string own = Boosters(); own != BoostersOfNobody) boosters += Prefs::GetString(own);
   if (lives <= 0 && boosters.empty()) return;
   // At a start the player's progress comes a moment later, and his goods with it.
   if (progressState.worldLevelId <= 0) return;

@@ -217,11 +217,13 @@ void GameSparksManager::GetClanLeaderboard(int entryCount, int offset, RowsResul
 
 // ---- Changing
 
-void GameSparksManager::ChangeClan(const GSRequest& request, Done callback) {
+void GameSparksManager::ChangeClan(const GSRequest& request, Done callback, bool leaves) {
   Send(request, [=, this](Reply reply) {
     if (!ProcessStandardResponse(reply)) return callback(false);
-    // A founded clan is the player's also when the read of it fails: nobody founds, and pays, another.
-    if (const std::string founded = reply.ScriptData()["clanId"].Text(); !founded.empty()) SetClanId(founded);
+    // A founded clan is the player's also when the read of it fails: nobody founds, and pays, another. And one
+    // that was left is not.
+    const std::string founded = reply.ScriptData()["clanId"].Text();
+    if (leaves || !founded.empty()) SetClanId(founded);
     GetMyClan({*this, [=] { callback(true); }});
   });
 }
@@ -264,7 +266,9 @@ void GameSparksManager::JoinClan(Text clanId, Result<JoinClanResponse> callback)
   });
 }
 
-void GameSparksManager::LeaveClan(Done callback) { ChangeClan(LogEventRequest<"LEAVE_CLAN">(), callback); }
+void GameSparksManager::LeaveClan(Done callback) {
+  ChangeClan(LogEventRequest<"LEAVE_CLAN">(), callback, true);
+}
 
 void GameSparksManager::KickFromClan(Text playerId, Done callback) {
   ChangeClan(LogEventRequest<"KICK_FROM_CLAN">().Set("targetPlayerId", playerId), callback);

@@ -1,7 +1,9 @@
 #include "social/clans/ClanFee.h"
 
+#include "backend/ILoginService.h"
 #include "data/Wallet.h"
 #include "engine/Prefs.h"
+#include "framework/ServiceLocator.h"
 #include "shell/MainManager.h"
 #include "social/clans/ClanScreens.h"
 
@@ -10,14 +12,19 @@ using namespace ClanScreens;
 namespace ClanFee {
 
 static std::string Key() { return "CLAN_FEE_" + Gateway()->PlayerId(); }
+static std::string FounderKey() { return "CLAN_FOUNDER_" + Gateway()->PlayerId(); }
+static std::string Player() { return LazySLV<ILoginService>()->UserId(); }
 
 void Note(int coins) {
   Prefs::SetInt(Key(), coins);
+  Prefs::SetString(FounderKey(), Player());
   Prefs::Flush();
 }
 
-// Who has spent coins while the answer was on its way gives what is left.
+// Who has spent coins while the answer was on its way gives what is left. The clan is the device's, so that
+// meanwhile somebody else may play in it: then the fee waits for its founder.
 void Pay() {
+  if (Prefs::GetString(FounderKey(), Player()) != Player()) return;
   const int coins = std::min<int>(Prefs::GetInt(Key()), MainManager::coins());
   Wallet::Together([&] {
     Drop();
@@ -25,7 +32,10 @@ void Pay() {
   });
 }
 
-void Drop() { Prefs::DeleteKey(Key()); }
+void Drop() {
+  Prefs::DeleteKey(Key());
+  Prefs::DeleteKey(FounderKey());
+}
 
 void Settle() {
   const ClanRef clan = OwnClan();
