@@ -87,6 +87,7 @@ class Monkey : public testing::Test {
     const auto me = GameSparksManager::Instance();
     game->play.Until([&] { return me->HasPlayerData(); });
     hasJoined = true;
+    MainManager::SetPiggyBankBalance(whim.Range(0, 300));  // he wins too few levels to fill it
     me->SetDisplayName("Anna");
     game->play.Play(1);
     if (whim.Chance(0.3f)) return;  // he may find one by himself
