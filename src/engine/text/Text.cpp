@@ -48,6 +48,7 @@ int Text::FirstCharacterOfLine(int line) const {
 Vec2 Text::PreferredSize() const { return TextEngine::ShapeOf(*this).preferred; }
 bool Text::Fits() const { return TextEngine::ShapeOf(*this).fits; }
 float Text::ShownSize() const { return TextEngine::ShapeOf(*this).size; }
+bool Text::ReadsFromTheRight() const { return TextEngine::ShapeOf(*this).marked.ReadsFromTheRight(); }
 
 namespace {
 constexpr int LargestLetters = 256;  // pixels; larger ones are enlarged pictures

@@ -23,6 +23,7 @@ struct MarkedText {
   std::vector<std::uint16_t> styleOf;  // of each letter
   std::vector<std::string> links;
   MarkedText(std::string_view text, bool markup);
+  bool ReadsFromTheRight() const;
 };
 
 // What a shape is made from.
