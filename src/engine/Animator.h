@@ -79,6 +79,7 @@ class Animator final : public Component {
   std::vector<AnimatorClip> clip;  // the first is the entry clip
   float speed = 1;
   bool realTime = false;  // goes on while the time scale is 0
+  bool idle = false;      // moves only to be alive, in the common steps of Time::IdleDelta
 
   void SetTrigger(std::string_view name);  // no clip of that name: logged once
   void ResetTrigger(std::string_view name);

@@ -70,6 +70,7 @@ class Engine {
   struct Clock {
     double now = 0, real = 0;
     float delta = 0, realDelta = 0, scale = 1;
+    float idleDelta = 0, sinceIdleStep = 0;
     double untilFixedStep = 0;
     std::int64_t frame = 0;
     int targetFrameRate = 60;

@@ -23,7 +23,8 @@ class Graphic : public Component {
   void Bind(Fields& f) override;
 };
 
-enum class ImageMode { SIMPLE, SLICED, TILED, FILLED };
+// MIRRORED: a backdrop, which goes on beyond its left and right edge as its mirror image.
+enum class ImageMode { SIMPLE, SLICED, TILED, FILLED, MIRRORED };
 enum class FillFrom {
   LEFT,
   RIGHT,

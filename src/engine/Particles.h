@@ -32,6 +32,7 @@ class ParticleSystem final : public Graphic {
   float endSize = 0;           // share of the start size
   Color endColor{1, 1, 1, 0};  // multiplied in towards the end
   bool follow = false;         // particles move with the object
+  bool idle = false;           // in the common steps of Time::IdleDelta
   Color startColor;            // multiplied with `color`; set on all children by SetStartColor
   std::vector<Color> colors;   // one drawn for each particle, multiplied too
 

@@ -56,6 +56,7 @@ class Text : public Graphic {
   Vec2 PreferredSize() const;                // of the text in the rectangle's width
   bool Fits() const;                         // false when even minSize is too large
   float ShownSize() const;                   // the font size after shrinking
+  bool ReadsFromTheRight() const;            // its first letter belongs to such a script
 
   void Draw(Painter& painter) override;
   void Bind(Fields& f) override;

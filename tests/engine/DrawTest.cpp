@@ -63,6 +63,16 @@ TEST_F(DrawTest, SlicedKeepsItsFrameAndTilesShowNoSeam) {
     for (float y : {-4.5f, -3.02f, -1.5f}) ASSERT_TRUE(Like(Seen(seen, {x, y}), Blue)) << x << " " << y;
 }
 
+TEST_F(DrawTest, AMirroredBackdropGoesOnAtBothSides) {
+  Add("halves", {0.5f, 0}, {2, 2})->mode = ImageMode::MIRRORED;  // its own edges at -0.5 and 1.5
+  auto seen = Device::CaptureScreen();
+  for (float x = -3.7f; x < 3.7f; x += 0.01f) {
+    const float fromBlue =
+        std::abs(std::remainder(x - 1.5f, 4.0f));  // one unit of it on each side of an edge
+    if (std::abs(fromBlue - 1) > 0.1f) ASSERT_TRUE(Like(Seen(seen, {x, 0}), fromBlue < 1 ? Blue : Red)) << x;
+  }
+}
+
 TEST_F(DrawTest, FilledShowsItsShare) {
   struct Case {
     FillFrom from;

@@ -10,6 +10,7 @@
 #include "engine/Keys.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
+#include "engine/drawing/Screen.h"
 
 namespace {
 
@@ -97,6 +98,17 @@ TEST(Loop, PassesOnWhatTheSystemReports) {
   EXPECT_GE(player->away, 0.35);
   EXPECT_LT(player->firstFrameBack, 0.1f) << "the time away counts as play";
   EXPECT_GE(took.count(), 0.4 + double(Time::Frame() - 2) / 30 * 0.95) << "faster than asked for";
+}
+
+// The display of this driver is 1024 by 768.
+TEST(Loop, AWindowTooLargeForTheDisplayIsMadeSmallerInItsShape) {
+  setenv("SDL_VIDEODRIVER", "dummy", 1);
+  Engine engine({.window = true, .width = 720, .height = 1280});
+  ASSERT_TRUE(Screen::Get().Open());
+  unsetenv("SDL_VIDEODRIVER");
+  EXPECT_LE(engine.screenHeight, 768);
+  EXPECT_GT(engine.screenHeight, 600);
+  EXPECT_NEAR(float(engine.screenHeight) / float(engine.screenWidth), 16 / 9.0f, 0.01f);
 }
 
 }  // namespace

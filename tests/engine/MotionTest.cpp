@@ -75,6 +75,35 @@ TEST_F(MotionTest, PanelWaitsShowsAndRestsInALoop) {
   EXPECT_FLOAT_EQ(animator->Length("Show"), 0.4f);
 }
 
+TEST_F(MotionTest, IdleLifeTakesItsStepsTogether) {
+  std::vector<Ref<SceneObject>> idle;
+  for (float at : {0.0f, 0.05f, 0.32f}) {  // they begin in different frames
+    ClipMove drift;
+    drift.at = at;
+    drift.time = 2;
+    drift.to = {1, 0};
+    drift.ease = Ease::LINEAR;
+    auto cloud = idle.emplace_back(NewObject("cloud"));
+    cloud->SetActive(false);
+    auto animator = cloud->Add<Animator>();
+    animator->clip = {{.name = "Drift", .move = {drift}}};
+    animator->idle = true;
+    cloud->SetActive(true);
+  }
+  int steps = 0;
+  for (int i = 0; i < 60; i++) {
+    std::vector<Vec2> before;
+    for (auto& cloud : idle) before.push_back(cloud->position);
+    engine.Frame(1 / 60.0);
+    bool moved = false;
+    for (std::size_t k = 0; k < idle.size(); k++) moved = moved || idle[k]->position != before[k];
+    steps += moved;
+  }
+  EXPECT_GE(steps, 13);
+  EXPECT_LE(steps, 15);
+  EXPECT_NEAR(idle[0]->position.x, 0.5f, 0.05f) << "they are as fast as without";
+}
+
 TEST_F(MotionTest, TriggersAreLostTakenBackOrUnknown) {
   auto animator = AddPanelAnimator();
   object->SetActive(false);

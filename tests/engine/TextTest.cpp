@@ -114,6 +114,15 @@ TEST_F(TextTest, ArabicReadsFromTheRightAndFromTheTop) {
   EXPECT_NE(g[4].index, g[4].face->GlyphOf(U'ب'));
 }
 
+TEST_F(TextTest, TellsFromWhichSideItReads) {
+  const std::pair<const char*, bool> texts[] = {
+      {"Hello, سارة", false}, {"… 25 مرحبا Anna", true}, {"25!", false}, {"", false}};
+  for (auto [text, fromTheRight] : texts) {
+    Set(text, {4, 2});
+    EXPECT_EQ(label->ReadsFromTheRight(), fromTheRight) << text;
+  }
+}
+
 TEST_F(TextTest, EveryLanguageHasItsLetters) {
   const char* texts[] = {
       "Żółć, àéîõü ß Çığ Łódź 1,234.5 € – “¡Qué!”", "Съешь же ещё этих мягких французских булок, Їжак ґава",

@@ -46,6 +46,11 @@ Vec2 InBubble(std::size_t count, std::size_t i) {
 }
 
 float Tilt(float most) { return Chance().Range(-most, most); }
+void Wobble(const Ref<SceneObject>& skin) {
+  auto blob = skin->Add<FxBlob>();
+  blob->Init(0.025f, 100);
+  blob->waitsForBreeze = true;
+}
 
 }  // namespace
 
@@ -99,7 +104,7 @@ void BrickView::BuildBig(const GameBrickControl& brick) {
 void BrickView::BuildBody(const GameBrickControl& brick) {
   if (brick.isBalloon) {
     balloon = Piece(Owner(), sprites->GetAtlasBalloonSpriteFromColor(brick.balloonColor), {}, {1.25f, 1.25f});
-    balloon->Add<FxBlob>()->Init(0.025f, 100);
+    Wobble(balloon);
     return;
   }
   if (brick.isWhiteColor) {
@@ -153,7 +158,7 @@ void BrickView::BuildBubble(const GameBrickControl& brick) {
     inside.push_back(inner);
   }
   bubble = Piece(Owner(), brick.isDoubleBubble ? sprites->sprBubbleDouble : sprites->sprBubble);
-  bubble->Add<FxBlob>()->Init(0.025f, 100);
+  Wobble(bubble);
 }
 
 void BrickView::BuildOverlays(const GameBrickControl& brick) {

@@ -43,6 +43,7 @@ void SetOpacity(SceneObject& o, float value) {
 
 namespace {
 constexpr float MostTiles = 64;  // in a row or column
+constexpr int MirrorImages = 3;  // on each side
 
 // Where a sliced picture is cut along one axis; the margins shrink together when there is no room for them.
 struct Cuts {
@@ -89,6 +90,14 @@ void DrawTiled(Painter& painter, const Sprite& s, const Area& uv, const Area& a,
     }
 }
 
+void DrawMirrored(Painter& painter, const Area& uv, const Area& a, Painter::Ink ink) {
+  auto edge = [&](int i) { return a.min.x + float(i) * a.Size().x; };  // neighbours share it
+  for (int i = -MirrorImages; i <= MirrorImages; i++) {
+    const Area place{{edge(i), a.min.y}, {edge(i + 1), a.max.y}};
+    if (painter.Visible(place)) painter.Quad(place, i % 2 ? Part(uv, {1, 0}, {0, 1}) : uv, ink);
+  }
+}
+
 // A wedge from the middle, starting at the top.
 void DrawWedge(Painter& painter, const Area& uv, const Area& a, float fill, bool clockwise,
                Painter::Ink ink) {
@@ -129,12 +138,14 @@ void Image::Draw(Painter& painter) {
     area = {area.Center() - size * 0.5f, area.Center() + size * 0.5f};
   }
   if (color.a <= 0) return;
-  const auto found = painter.Use(s, area);
+  const Vec2 aside{mode == ImageMode::MIRRORED ? area.Size().x * MirrorImages : 0, 0};
+  const auto found = painter.Use(s, {area.min - aside, area.max + aside});
   if (!found) return;
   const Area uv = *found;
   Painter::Ink ink = painter.Mix(color, additive);
   if (mode == ImageMode::FILLED) return DrawFilled(painter, uv, area, fill, fillFrom, ink);
   if (s && mode == ImageMode::SLICED) return DrawSliced(painter, *s, uv, area, fillCenter, ink);
+  if (mode == ImageMode::MIRRORED) return DrawMirrored(painter, uv, area, ink);
   if (s && mode == ImageMode::TILED) return DrawTiled(painter, *s, uv, area, ink);
   painter.Quad(area, uv, ink);
 }

@@ -18,6 +18,16 @@ void ShowIcon(SDL_Window* window) {
   if (icon) SDL_SetWindowIcon(window, icon);
   SDL_FreeSurface(icon);
 }
+
+// The wished size may be larger than the display: then smaller, in the same shape. The window is made so: one
+// that is shrunk afterwards begins with a picture that doesn't fit.
+Vec2 SizeOnDisplay(Vec2 wished) {
+  constexpr float Frame = 0.92f;  // leaves room for the title bar
+  constexpr int Display = 0;      // where a centred window appears
+  SDL_Rect free;
+  if (SDL_GetDisplayUsableBounds(Display, &free) != 0 || free.w <= 0 || free.h <= 0) return wished;
+  return wished * std::min({1.0f, float(free.w) / wished.x, float(free.h) * Frame / wished.y});
+}
 }  // namespace
 
 Screen& Screen::Get() { return Engine::Get().Part<Screen>(); }
@@ -44,8 +54,10 @@ bool Screen::Open() {
   video = true;
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // pictures lie flat: no memory for depths
   Uint32 flags = options.window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN;
+  Vec2 size{float(options.width), float(options.height)};
+  if (options.window) size = SizeOnDisplay(size);
   window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                            options.width, options.height, flags);
+                            int(size.x), int(size.y), flags);
   if (window)
     renderer.reset(SDL_CreateRenderer(window, -1, 0), [](SDL_Renderer* r) {
       if (r) SDL_DestroyRenderer(r);
@@ -56,8 +68,13 @@ bool Screen::Open() {
   }
   SDL_RendererInfo info;
   software = SDL_GetRendererInfo(renderer.get(), &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE;
-  if (options.window) ShowIcon(window);
-  Vec2 size = PixelSize();
+  if (options.window) {
+    ShowIcon(window);
+    if (float dots = 0;
+        SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &dots, nullptr, nullptr) == 0 && dots > 0)
+      engine.dotsPerInch = dots;
+  }
+  size = PixelSize();
   engine.screenWidth = int(size.x);
   engine.screenHeight = int(size.y);
   failed = false;

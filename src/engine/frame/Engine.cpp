@@ -14,6 +14,7 @@
 namespace {
 Engine* current = nullptr;
 constexpr double LongestFrame = 0.1;
+constexpr float IdleStep = 1 / 15.0f;
 
 std::vector<void (*)(Engine&)>& Installers() {
   static auto& list = *new std::vector<void (*)(Engine&)>;
@@ -76,6 +77,10 @@ void Engine::Frame(double seconds) {
   clock.delta = float(counted) * clock.scale;
   clock.real += seconds;
   clock.now += clock.delta;
+  clock.sinceIdleStep += clock.delta;
+  // In the frame that is nearest to its moment.
+  const bool idleMoves = clock.sinceIdleStep >= IdleStep - clock.delta / 2;
+  clock.idleDelta = idleMoves ? std::exchange(clock.sinceIdleStep, 0.0f) : 0;
   if (options.utcMilliseconds) {
     double ms = seconds * 1000 + clock.rest;
     clock.utcMilliseconds += std::int64_t(ms);
@@ -112,6 +117,7 @@ void Engine::Frame(double seconds) {
 namespace Time {
 float Delta() { return Engine::Get().clock.delta; }
 float RealDelta() { return Engine::Get().clock.realDelta; }
+float IdleDelta() { return Engine::Get().clock.idleDelta; }
 double Now() { return Engine::Get().clock.now; }
 double Real() { return Engine::Get().clock.real; }
 std::int64_t Frame() { return Engine::Get().clock.frame; }

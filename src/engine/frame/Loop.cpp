@@ -19,10 +19,7 @@ constexpr int Mouse = 0;  // its finger number; real fingers count from 1
 
 class SystemEvents {
  public:
-  SystemEvents(Engine& engine, Screen& screen) : engine(engine), screen(screen) {
-    FitToDisplay();
-    TakeSize();
-  }
+  SystemEvents(Engine& engine, Screen& screen) : engine(engine), screen(screen) { TakeSize(); }
 
   void Handle(const SDL_Event& e) {
     switch (e.type) {
@@ -79,21 +76,6 @@ class SystemEvents {
     // Held down, a key repeats only for editing.
     const bool edits = InputState::Get().focused && key.keysym.sym != SDLK_ESCAPE;
     if (!key.repeat || edits) Input::PressKey(SDL_GetKeyName(key.keysym.sym));
-  }
-
-  // The wished size may be larger than the display: then smaller, in the same shape.
-  void FitToDisplay() {
-    SDL_Rect free;
-    int display = SDL_GetWindowDisplayIndex(screen.Window()), width = 0, height = 0;
-    if (float dots = 0; SDL_GetDisplayDPI(display, &dots, nullptr, nullptr) == 0 && dots > 0)
-      engine.dotsPerInch = dots;
-    if (SDL_GetDisplayUsableBounds(display, &free) != 0 || free.w <= 0 || free.h <= 0) return;
-    SDL_GetWindowSize(screen.Window(), &width, &height);
-    constexpr float Frame = 0.92f;  // leaves room for the title bar
-    float scale = std::min(float(free.w) / float(width), float(free.h) * Frame / float(height));
-    if (scale >= 1) return;
-    SDL_SetWindowSize(screen.Window(), int(float(width) * scale), int(float(height) * scale));
-    SDL_SetWindowPosition(screen.Window(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
   }
 
   void TakeSize() {

@@ -22,7 +22,7 @@ void AnimatorClip::Bind(Fields& f) {
   f("move", move)("scale", scale)("turn", turn)("fade", fade)("frames", frames)("cue", cue)("set", set);
 }
 void Animator::Bind(Fields& f) {
-  f("clip", clip)("speed", speed)("realTime", realTime);
+  f("clip", clip)("speed", speed)("realTime", realTime)("idle", idle);
   f("SetTrigger", &Animator::SetTrigger);
 }
 
@@ -38,9 +38,12 @@ class AnimatorPlayer {
   }
   void Run() {
     auto& clock = Engine::Get().clock;
-    for (std::size_t i = 0; i < awake.size(); i++)
-      if (Animator* a = awake[i].Get())
-        Guard("an animator", [&] { a->Advance((a->realTime ? clock.realDelta : clock.delta) * a->speed); });
+    for (std::size_t i = 0; i < awake.size(); i++) {
+      Animator* a = awake[i].Get();
+      if (!a || (a->idle && clock.idleDelta == 0)) continue;
+      const float passed = a->idle ? clock.idleDelta : a->realTime ? clock.realDelta : clock.delta;
+      Guard("an animator", [&] { a->Advance(passed * a->speed); });
+    }
     std::erase_if(awake, [](auto& a) { return !a; });
   }
 

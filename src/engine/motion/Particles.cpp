@@ -14,7 +14,7 @@ void ParticleSystem::Bind(Fields& f) {
   f("spin", spin)("shape", shape)("radius", radius)("direction", direction)("spread", spread)("gravity",
                                                                                               gravity);
   f("drag", drag)("endSize", endSize)("endColor", endColor)("follow", follow)("startColor", startColor)(
-      "colors", colors);
+      "colors", colors)("idle", idle);
   f("Play", &ParticleSystem::Play)("Stop", &ParticleSystem::Stop);
 }
 
@@ -27,8 +27,11 @@ class ParticleEngine {
     if (std::find(busy.begin(), busy.end(), Ref(s)) == busy.end()) busy.emplace_back(s);
   }
   void Run() {
-    for (std::size_t i = 0; i < busy.size(); i++)
-      if (auto* s = busy[i].Get()) s->Step(Engine::Get().clock.delta);
+    auto& clock = Engine::Get().clock;
+    for (std::size_t i = 0; i < busy.size(); i++) {
+      ParticleSystem* s = busy[i].Get();
+      if (s && (!s->idle || clock.idleDelta > 0)) s->Step(s->idle ? clock.idleDelta : clock.delta);
+    }
     // One that has ended may have others below it that have not: it waits for them.
     for (std::size_t i = 0; i < busy.size(); i++) {
       ParticleSystem* s = busy[i].Get();

@@ -48,11 +48,12 @@ int Text::FirstCharacterOfLine(int line) const {
 Vec2 Text::PreferredSize() const { return TextEngine::ShapeOf(*this).preferred; }
 bool Text::Fits() const { return TextEngine::ShapeOf(*this).fits; }
 float Text::ShownSize() const { return TextEngine::ShapeOf(*this).size; }
+bool Text::ReadsFromTheRight() const { return TextEngine::ShapeOf(*this).marked.ReadsFromTheRight(); }
 
 namespace {
 constexpr int LargestLetters = 256;  // pixels; larger ones are enlarged pictures
 constexpr int SmallLetters = 40;
-constexpr int SteadyFrames = 3;
+constexpr int SteadyFrames = 6;  // longer than idle life rests between two of its steps
 
 // While a text grows or shrinks it is drawn from the letters it has; at rest they are painted at the size
 // shown.
@@ -172,6 +173,9 @@ void Text::Draw(Painter& painter) {
   if (!painter.Visible({painter.area.min - around, painter.area.max + around})) return;
   float scale = painter.PixelsPerUnit();
   if (s.glyphs.empty() || scale <= 0) return;
+  const Vec2 middle = painter.plane(painter.area.Center());
+  s.resting = s.lastScale == 0 || middle == s.lastMiddle ? s.resting + 1 : 0;
+  s.lastMiddle = middle;
   // A text that grows out of nothing is painted as it will be at rest.
   if (NeedsPaint(s, scale, material, painter.still))
     Paint(s, painter.still || s.steady >= SteadyFrames ? scale : std::max(scale, painter.restScale),
@@ -180,12 +184,10 @@ void Text::Draw(Painter& painter) {
   static const TextMaterial plain;
   const TextMaterial& m = material ? *material : plain;
   Affine plane = painter.plane;
-  Vec2 middle = plane(painter.area.Center());
   float k = 1 / s.scale;
   Affine pixels{plane.xx * k, plane.xy * k, plane.yx * k, plane.yy * k, middle};
   // Upright letters at rest stand on whole pixels; on the way they glide with what they are written on.
-  bool rests = painter.still || middle == s.lastMiddle;
-  s.lastMiddle = middle;
+  const bool rests = painter.still || s.resting >= SteadyFrames;
   if (rests && pixels.Upright()) pixels.shift = {std::round(middle.x), std::round(middle.y)};
   painter.plane = pixels;
 

@@ -98,6 +98,13 @@ MarkedText::MarkedText(std::string_view text, bool markup) {
   }
 }
 
+bool MarkedText::ReadsFromTheRight() const {
+  std::vector<FriBidiCharType> types(letters.size(), 0);
+  const int n = int(letters.size());
+  fribidi_get_bidi_types(reinterpret_cast<const FriBidiChar*>(letters.data()), n, types.data());
+  return n > 0 && fribidi_get_par_direction(types.data(), n) == FRIBIDI_PAR_RTL;
+}
+
 namespace {
 
 // ---- Shaping

@@ -23,6 +23,7 @@ struct MarkedText {
   std::vector<std::uint16_t> styleOf;  // of each letter
   std::vector<std::string> links;
   MarkedText(std::string_view text, bool markup);
+  bool ReadsFromTheRight() const;
 };
 
 // What a shape is made from.
@@ -77,6 +78,7 @@ struct TextShape {
   Vec2 lastMiddle;      // of the latest drawing, in pixels
   float lastScale = 0;  // of the latest drawing, and for how many it has been the same
   int steady = 0;
+  int resting = 100;  // drawings in the same place; a new text stands
 
  private:
   struct Link {

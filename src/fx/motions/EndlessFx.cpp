@@ -9,6 +9,16 @@ static const Register<FxBlob> blobType;
 static const Register<FxBump> bumpType;
 static const Register<FxHeartBrokenBeat> heartType;
 
+// A slow turn goes on. One that waits for the breeze rests after each round, and takes the steps of all idle
+// life. False: it rests.
+static bool TurnsOn(float& angle, float speed, bool waitsForBreeze) {
+  const bool becalmed = waitsForBreeze && !Breeze::Blows();
+  if (angle == 0 && becalmed) return false;
+  angle += speed * (waitsForBreeze ? Time::IdleDelta() : Time::Delta());
+  if (angle >= 360) angle = becalmed ? 0 : angle - 360;
+  return true;
+}
+
 // ---- FxAlphaGlow
 
 void FxAlphaGlow::Bind(Fields& f) { f("aI", aI)("aD", aD)("speed", speed)("color", color)("delay", delay); }
@@ -65,9 +75,7 @@ void FxSwing::Init(bool isVertical, bool isHorizontal, float newRadius, float ne
 }
 
 void FxSwing::OnUpdate() {
-  if (angle == 0 && Becalmed()) return;
-  angle += speed * Time::Delta();
-  if (angle >= 360) angle = Becalmed() ? 0 : angle - 360;
+  if (!TurnsOn(angle, speed, waitsForBreeze)) return;
   const float s = Sin(angle);
   if (vertical)
     rt->position = position + Vec2(horizontal ? -Cos(angle) : 0, s) * radius;
@@ -97,7 +105,7 @@ void FxBlob::Init(float newScale, float newSpeed) {
 }
 
 void FxBlob::OnUpdate() {
-  angle = std::fmod(angle + speed * Time::Delta(), 360.0f);
+  if (!TurnsOn(angle, speed, waitsForBreeze)) return;
   rt->scale = scaleCurrent + Vec2(Sin(2 * angle), Sin(3 * angle)) * scale;
 }
 

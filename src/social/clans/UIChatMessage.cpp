@@ -24,15 +24,6 @@ std::string FirstLetters(const std::string& text, int count) {
   return text.substr(0, end);
 }
 
-// By the first letter, as the label decides the order of the words.
-bool ReadsFromTheRight(const std::string& text) {
-  for (std::size_t at = 0; at < text.size();) {
-    const char32_t c = NextCharacter(text, at);
-    if (c >= 0x80 || std::isalpha(int(c))) return (c >= 0x590 && c < 0x900) || (c >= 0xfb1d && c < 0xfeff);
-  }
-  return false;
-}
-
 // Each member keeps one, so that a glance tells who speaks.
 Color ColorOf(const std::string& playerId) {
   constexpr std::uint32_t Inks[] = {0x5a2fc0, 0x0f52d8, 0x04731f, 0xc44400, 0xa80022, 0x9a14bd, 0x00767c};
@@ -79,7 +70,7 @@ float UIChatMessage::ShowMessage(const std::string& message) {
   Text& body = *m_messageBody;
   ShowWritten(m_messageBody, message);
   body.Owner()->size.x = widestLine;
-  body.alignX = ReadsFromTheRight(message) ? AlignX::RIGHT : AlignX::LEFT;
+  body.alignX = body.ReadsFromTheRight() ? AlignX::RIGHT : AlignX::LEFT;
   std::erase(body.text, '\r');  // the label doesn't count these
   if (body.LineCount() > MAX_LINES)
     body.text = FirstLetters(body.text, body.FirstCharacterOfLine(MAX_LINES) - RoomForDots) + "...";
