@@ -62,13 +62,13 @@ void Ledger::Open(Engine& engine) {
                            books[Player()].coins == MainManager::coins();
     if (!announced) record(event);
   };
-  hearsOfMedals = false;
+  listens = false;
   engine.On(Engine::Phase::FRAME_END, "the ledger", [this] { Look(); });
 }
 
 void Ledger::Look() {
   if (!MainManager::Instance || !ServiceLocator::state.container) return;
-  HearOfMedals();
+  Listen();
   ReadPayments();
   ReadReports();
   const std::string player = Player();
@@ -77,7 +77,10 @@ void Ledger::Look() {
   if (!plays) return;  // on the title the records may still be on their way
   Book& book = books[player];
   if (!book.coins) book.coins = BeginsWith();
-  if (player != std::exchange(last, player)) story += "\n  another player: " + player;
+  if (player != std::exchange(last, player)) {
+    story += "\n  another player: " + player;
+    loggedOut = false;
+  }
   const int coins = MainManager::coins();
   if (const int difference = coins - *book.coins - std::exchange(due, 0))
     ADD_FAILURE() << "player " << player << " has " << coins << " coins, " << std::showpos << difference
@@ -91,7 +94,8 @@ void Ledger::Look() {
 int Ledger::BeginsWith() const {
   const int coins = MainManager::coins() - due;
   const auto before = books.find(last);
-  return coins == OfANewPlayer || before == books.end() ? coins : before->second.coins.value_or(coins);
+  const bool anew = loggedOut && coins == OfANewPlayer;
+  return anew || before == books.end() ? coins : before->second.coins.value_or(coins);
 }
 
 void Ledger::Note(const std::string& reason, int coins) {
@@ -131,8 +135,9 @@ void Ledger::ReadPayments() {
 }
 
 // Nor is a medal reported.
-void Ledger::HearOfMedals() {
-  if (std::exchange(hearsOfMedals, true)) return;
+void Ledger::Listen() {
+  if (std::exchange(listens, true)) return;
+  ServiceLocator::Resolve<ILoginService>()->OnLogout.OnEvent.Add(*this, [this] { loggedOut = true; });
   const auto chase = ServiceLocator::Resolve<ChaseEventManager>();
   chase->GivePrize.Add(*this, [this, &chase = *chase](ChasePrizeType won) {
     for (auto& medal : chase.Medals())

@@ -31,7 +31,7 @@ class Ledger : public Tracked {
   void Open(Engine& engine);
   void ReadReports();
   void ReadPayments();
-  void HearOfMedals();
+  void Listen();
   void Note(const std::string& reason, int coins);
   int BeginsWith() const;
 
@@ -40,5 +40,5 @@ class Ledger : public Tracked {
   std::map<std::string, int> payments;  // paid and not yet delivered
   std::string last, news, story;        // `last`: who played
   int due = 0;                          // told of, and not yet compared
-  bool hearsOfMedals = false;
+  bool listens = false, loggedOut = false;
 };

@@ -396,12 +396,14 @@ TEST_F(Monkey, DISABLED_FromAnInstallWithoutNetwork) {
   for (int level = first; level < first + offline + 3; level++) {
     if (level == first + offline) staysOffline = false, SetNetwork(true);
     Romp(Setting("STEPS", 1000) / 40);
-    ASSERT_TRUE(Wins(level));
+    // Once there is a network he may be somebody else, who begins at level 1.
+    ASSERT_TRUE(Wins(staysOffline ? level : progressState.worldLevelNum));
   }
   SetNetwork(true);
+  const int reached = progressState.worldLevelNum;
   Restart(OnlineGame::Day);
   ASSERT_TRUE(ANewcomerReaches(MapIsFree));
-  EXPECT_GE(progressState.worldLevelNum, first + offline + 3);
+  EXPECT_GE(progressState.worldLevelNum, reached);
   ExpectAWayOn();
   ExpectTheServerAgrees();
 }
