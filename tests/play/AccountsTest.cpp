@@ -189,7 +189,7 @@ TEST_F(Accounts, WhoHasPlayedElsewhereFindsExactlyTheirOwn) {
 
 TEST_F(Accounts, AFullChestWaitsForWhoHasFilledIt) {
   Start(12);
-  PlayedElsewhere(Sasha, 20, 3);
+  PlayedElsewhere(Sasha, 11, 3);  // as far as the device's user
   FullChests::Fill(0);
   const std::pair<int, bool> others[] = {{Sasha, false}, {Kim, true}};  // Kim is new, and goes on from here
   for (auto [person, full] : others) {

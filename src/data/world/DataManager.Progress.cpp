@@ -35,7 +35,7 @@ void DataManager::OnCreate() {
 
 // A bonus level waits for the player who has come to its door, and a full chest for who has filled it, also
 // while another one plays. Whose the present ones are is stored: the game may end between a logout and the next
-// login. `goesOn`: the next player may be new, and play on from here.
+// login. `goesOn`: the next player is new, and plays on from here.
 static void ExchangeWhatWaits(const std::string& next, bool goesOn) {
   constexpr std::string_view WaitsFor = "mapWaitsFor";
   if (next.empty()) return;
@@ -129,7 +129,7 @@ void DataManager::ForceRefreshMap() {
 void DataManager::LoadPlayerMapAndLevels() {
   const PlokMap& map = *UserProgress().Map();
   _stateUser = UserId();
-  ExchangeWhatWaits(_stateUser, map.lv == progressState.worldLevelId);
+  ExchangeWhatWaits(_stateUser, map.lv == progressState.worldLevelId && map.sc == progressState.score);
   progressState.Reach(std::clamp(map.lv, 0, INT32_MAX - 1));
   progressState.score = map.sc;
   progressState.stars = map.st;

@@ -24,7 +24,8 @@ void Note(int coins) {
 // Who has spent coins while the answer was on its way gives what is left. The clan is the device's, so that
 // meanwhile somebody else may play in it: then the fee waits for its founder.
 void Pay() {
-  if (Prefs::GetString(FounderKey(), Player()) != Player()) return;
+  if (const std::string founder = Prefs::GetString(FounderKey()); !founder.empty() && founder != Player())
+    return;
   const int coins = std::min<int>(Prefs::GetInt(Key()), MainManager::coins());
   Wallet::Together([&] {
     Drop();
