@@ -42,7 +42,7 @@ class PlayerGoods {
   static void SetLives(int inc = 0, bool FirstLifeTimeReset = false);
   static void IncrementLives(int inc) { SetLives(inc, false); }  // not in use
   static void SetLivesRefill();                                  // not in use
-  static int RoomForLives();  // how many more count now: none while they are unlimited, or in a race
+  static int RoomForLives();  // how many more count now: none while they are unlimited
   static void SetInfiniteLives(int hours);
   static bool ShouldConsumeLivesToPlay();
 

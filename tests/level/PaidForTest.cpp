@@ -2,6 +2,7 @@
 // other, the level's end, the question before leaving, and a game that is closed.
 #include "AtALevel.h"
 #include "data/LifeStake.h"
+#include "data/Wallet.h"
 #include "data/records/MatchStreakJson.h"
 #include "data/state/HatTrickState.h"
 #include "data/state/LivesState.h"
@@ -92,6 +93,7 @@ TEST_F(PaidFor, ALifeOfTheStreakCountsInARace) {
   Throw(2);
   play.Play(3);
   EXPECT_EQ(livesState.lives, 3);
+  EXPECT_TRUE(Wallet::AreOfUse({{Sku::SingleLife, 1}})) << "nor is one refused that is offered";
 }
 
 // The brick out of the bubble is still rising, and will clear the board.

@@ -3,6 +3,7 @@
 #include "MapScreen.h"
 #include "board/GameControl.h"
 #include "data/FlyingLives.h"
+#include "data/FullChests.h"
 #include "data/state/LevelState.h"
 #include "data/state/LivesState.h"
 #include "data/state/MapState.h"
@@ -257,6 +258,16 @@ TEST_F(MapOpeningTest, AFullChestWaitsForItsTapWhateverEndsTheGameBefore) {
       EXPECT_FALSE(play->Shows("Monument2/StarCounter"));
       EXPECT_EQ(MainManager::coins(), coins + 10);
     }
+}
+
+// Who goes on where another player stood finds his chest, but hasn't its stars.
+TEST_F(MapOpeningTest, AChestThatIsNotFullYetKeepsNoMapWaiting) {
+  Begin(12);
+  FullChests::Fill(1);
+  Played(7, 3);
+  Open();
+  EXPECT_TRUE(HandsOver());
+  EXPECT_FALSE(play->Shows("FullChest"));
 }
 
 // The land of the next level is out of sight then, with the pointer's effects in it.

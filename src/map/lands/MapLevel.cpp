@@ -1,6 +1,5 @@
 #include "map/MapLevel.h"
 
-#include "data/FullChests.h"
 #include "data/Level.h"
 #include "data/state/LevelState.h"
 #include "data/state/MapState.h"
@@ -151,7 +150,7 @@ Routine MapLevel::ShowStarsCR() {
 }
 
 bool MapLevel::ChestIsFull() const {
-  return mapMonument && mapMonument->mapMonumentStars && FullChests::IsFull(mapMonument->monumentId);
+  return mapMonument && mapMonument->mapMonumentStars && mapMonument->mapMonumentStars->IsFull();
 }
 
 void MapLevel::HandOver() {

@@ -1,5 +1,6 @@
 #include "map/lands/MapMonumentStars.h"
 
+#include "data/DataManager.h"
 #include "data/FullChests.h"
 #include "data/Level.h"
 #include "data/state/ProgressState.h"
@@ -37,7 +38,11 @@ void MapMonumentStars::ShowReady(bool ready) {
   for (auto& full : {haloReadyOb, chestReadyOb}) full->SetActive(ready);
 }
 
-bool MapMonumentStars::IsFull() const { return FullChests::IsFull(mapMonument->monumentId); }
+// One that waits may be another player's, who had come equally far.
+bool MapMonumentStars::IsFull() const {
+  const int monument = mapMonument->monumentId;
+  return FullChests::IsFull(monument) && DataManager::Instance()->HasAllStars(monument);
+}
 
 void MapMonumentStars::ShowStarCounter(int stars) {
   starsRemainingIm->sprite = AtlasGUI2::GetChestSpriteNo(std::clamp(StarsPerMonument - stars, 0, 9));

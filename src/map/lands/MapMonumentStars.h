@@ -14,6 +14,7 @@ class MapMonumentStars final : public Component {
   void OpenChest();
   void CloseChest();
   void AddNewStar();  // one has flown in
+  bool IsFull() const;
   void HoldTheMap();  // until the player has emptied it; then the map goes on
   void OnClick();
 
@@ -26,7 +27,6 @@ class MapMonumentStars final : public Component {
 
  private:
   void ShowReady(bool ready);
-  bool IsFull() const;
   Routine AskForATap();
   Routine Reward();
 
