@@ -1,4 +1,4 @@
-// The numbers of the energy system, read anew from the server's record at each call.
+// The energy system's numbers, read anew from the server's record at each call. The game uses the offers only.
 #pragma once
 
 #include "data/records/EnergySystem.h"

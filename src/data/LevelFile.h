@@ -23,7 +23,6 @@ struct LevelFault {
 namespace LevelFile {
 
 inline constexpr int MaxColumns = 7;
-inline constexpr int LevelsInSection = 15;
 
 std::string SectionName(int num);                // "Section_001"
 std::string SectionPath(std::string_view name);  // the resource

@@ -83,7 +83,6 @@ class IRewardItems {
  public:
   virtual ~IRewardItems() = default;
   virtual void RewardConfigItems(const std::vector<RewardItemConfig>& rewardConfigs) = 0;  // in one save
-  void RewardConfigItem(const RewardItemConfig& rewardConfig) {
-    RewardConfigItems({rewardConfig});
-  }  // not in use
+  // Not in use.
+  void RewardConfigItem(const RewardItemConfig& rewardConfig) { RewardConfigItems({rewardConfig}); }
 };

@@ -18,7 +18,7 @@ class FxLanguage : public Component {
   void SetTagTextAndValue(std::string_view tag, int value) { SetTagTextAndValue(tag, std::to_string(value)); }
   void SetText(std::string_view text, bool avoidUsingTag = true);  // as it is, in every language
   void SetText(int number) { SetText(std::to_string(number)); }
-  void SetTag(std::string_view newTag) { tagText = newTag; }  // shows at the next Init
+  void SetTag(std::string_view newTag) { tagText = newTag; }  // shows at the next Init; not in use
   static std::string GetString(std::string_view tag);
   std::string GetText() const;
   const std::string& Key() const { return tagText; }

@@ -25,8 +25,9 @@ Ref<SceneObject> CreatePrefabAnchored(Ref<SceneObject> parent, Vec2 position, Re
                                       SpriteRef spr = {});
 
 Ref<ParticleSystem> CreateParticlePrefab(Ref<SceneObject> parent, Ref<SceneObject> prefab);
+// Not in use.
 Ref<ParticleSystem> CreateParticlePrefabAt(Ref<SceneObject> parent, Vec2 worldPosition,
-                                           Ref<SceneObject> prefab);  // not in use
+                                           Ref<SceneObject> prefab);
 
 // The map's section; none, with an error logged, where that section has no template.
 Ref<SceneObject> LoadSectionPrefab(Ref<SceneObject> parent, int sectionNum);

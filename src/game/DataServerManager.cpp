@@ -69,8 +69,9 @@ bool IsNewer(std::string_view version, std::string_view than) {
 Level* LevelNamedBy(const JsonValue& entry, IDataManager& data) {
   const int num = entry["LEVEL"].FloatInt(), bonus = entry["BONUS"].FloatInt();
   if (num >= 1 && num <= int(data.levelList.size())) return data.levelList[std::size_t(num) - 1].get();
-  if (bonus >= 15 && bonus % 15 == 0 && bonus / 15 <= int(data.sectionList.size()))
-    return data.sectionList[std::size_t(bonus / 15) - 1]->levelBonus.get();
+  const int section = bonus / LevelsPerSection;
+  if (section >= 1 && bonus % LevelsPerSection == 0 && section <= int(data.sectionList.size()))
+    return data.sectionList[std::size_t(section) - 1]->levelBonus.get();
   return nullptr;
 }
 

@@ -51,7 +51,8 @@ void ComeTo(int number) {
   for (int i = 0; i < progressState.worldLevelId; i++) {
     auto& level = *levels[std::size_t(i)];
     level.status.stars = 3 - i % 3;
-    level.section->monumentStars[std::size_t(i / 5 % 3)] += level.status.stars;
+    level.section->monumentStars[std::size_t(i / LevelsPerMonument % MonumentsPerSection)] +=
+        level.status.stars;
   }
   hatTrickState.hatTrickSeen = true;
   levelState.currentLevel = levels[std::size_t(progressState.worldLevelId)];

@@ -3,8 +3,8 @@
 //   gateway->GetClan(id, {*this, [this](ClanRef clan, bool success) { … }});
 // A callback may be left out, is called once, and never after its owner's end. What can't be sent reports
 // false at once. Moments are milliseconds since 1970 UTC. The sources are in gateway/, one for each duty;
-// the screens are in social/clans, and what answers is in server/hosted. No screen uses the real-time match, the
-// saved games and the resources other than lives; they work all the same.
+// the screens are in social/clans, and what answers is in server/hosted. The game plays no real-time match, reads
+// no saved game back and trades in lives only; the rest of it works all the same.
 #pragma once
 
 #include <set>

@@ -1,4 +1,5 @@
-// Whether a purchase is under way: while it is, the store's popups outlive a scene change.
+// Whether a purchase is under way: while it is, the store's popups outlive a scene change, and no other player
+// takes over.
 #pragma once
 
 struct Purchasing {

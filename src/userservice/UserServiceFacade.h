@@ -22,7 +22,7 @@ class UserServiceFacade final : public Tracked {
   IPromise<> ReloginAsync(CancellationToken token);
   IPromise<UserInfoResponse> GetUserInfoAsync(CancellationToken token);
 
-  // ---- No screen of the game offers these, but ConnectExternalUserAsync.
+  // ---- Of these the game uses ConnectExternalUserAsync only.
   IPromise<ConnectEvaluationResult> EvaluateConnectAsync(Authenticator connecting, CancellationToken token);
   IPromise<> ConnectAsync(Authenticator connecting, CancellationToken token);  // and logs in with it
   IPromise<> ConnectExternalUserAsync(std::string externalId, CancellationToken token);

@@ -24,8 +24,10 @@
 #include "game/Game.h"
 #include "game/SelfPlay.h"
 #include "game/ShowScreen.h"
+#include "map/Map.h"
 #include "messages/Level.h"
 #include "shell/Curtain.h"
+#include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
 #include "store/ICoinOfferManager.h"
 #include "store/IInAppMessageCommand.h"
@@ -148,6 +150,22 @@ struct AtALevel : testing::Test, Tracked {
   void Begin(int number, const char* parts, int moves = 20) {
     ComeTo("Game", number, parts, moves);
     WaitForTheBoard();
+  }
+  // Behind the first land's door.
+  void BeginBonusLevel() {
+    ComeTo("Map", 16, Endless);
+    auto bonus = DataManager::Instance()->sectionList.front()->levelBonus;
+    DataManager::Instance()->LoadLevelData(*bonus);
+    levelState.currentLevel = bonus;
+    Scenes::Load(programState.scene = "Game");
+    play.Frames(2);
+    WaitForTheBoard();
+  }
+  void OnTheMap(int level) {
+    ComeTo("Map", level, Endless);
+    ASSERT_TRUE(play.Until([] { return Map::Instance->dragActive; }));
+    ServiceLocator::Resolve<IQueueManager>()->ClearQueue();
+    play.Play(1);
   }
   void WaitForTheBoard() {
     ASSERT_TRUE(play.Until([] {

@@ -93,13 +93,7 @@ TEST_F(LevelLoss, TheGearLeadsOutWhileTheMascotSpeaksAndNoGoesOn) {
 
 TEST_F(LevelLoss, ABonusLevelGivesNoLifeBackThatItNeverTook) {
   HaveLives(3);
-  ComeTo("Map", 16, Endless);
-  auto bonus = DataManager::Instance()->sectionList.front()->levelBonus;
-  DataManager::Instance()->LoadLevelData(*bonus);
-  levelState.currentLevel = bonus;
-  Scenes::Load(programState.scene = "Game");
-  play.Frames(2);
-  WaitForTheBoard();
+  BeginBonusLevel();
   Look("bonus");
   EXPECT_GT(play.Get("BonusCoin")->WorldArea().min.x, -3.825f) << "whole on a phone";
   play.Back();

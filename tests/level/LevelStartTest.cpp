@@ -9,10 +9,8 @@
 #include "fx/Texts.h"
 #include "level/Plokie.h"
 #include "level/TabLevelInfoPlay.h"
-#include "map/Map.h"
 #include "map/MapGUI.h"
 #include "messages/Store.h"
-#include "shell/IQueueManager.h"
 #include "store/TabLivesStore.h"
 
 namespace {
@@ -24,12 +22,6 @@ struct LivesStoreTwin final : TabLivesStore {
 };
 
 struct LevelStart : AtALevel {
-  void OnTheMap(int level) {
-    ComeTo("Map", level, Endless);
-    ASSERT_TRUE(play.Until([] { return Map::Instance->dragActive; }));
-    ServiceLocator::Resolve<IQueueManager>()->ClearQueue();
-    play.Play(1);
-  }
   void Open() {
     TabLevelInfoPlay::Instance->Open(0, true);
     play.Play(1.5);

@@ -10,8 +10,6 @@
 #include "engine/Device.h"
 #include "level/GameBonusTimerAndCoins.h"
 #include "level/TabLevelInfoPlay.h"
-#include "map/Map.h"
-#include "shell/IQueueManager.h"
 
 namespace {
 
@@ -24,12 +22,6 @@ struct PaidFor : AtALevel {
     return fmt::format("{} coins, {} undo, {} row, {} star, {} column, {} wild", MainManager::coins(),
                        MainManager::undo(), MainManager::row(), MainManager::star(), MainManager::col(),
                        MainManager::wildBricks());
-  }
-  void OnTheMap(int level) {
-    ComeTo("Map", level, Endless);
-    ASSERT_TRUE(play.Until([] { return Map::Instance->dragActive; }));
-    ServiceLocator::Resolve<IQueueManager>()->ClearQueue();
-    play.Play(1);
   }
   // Through the window before the level, with two start boosters chosen.
   void StartWithBoosters() {
@@ -171,13 +163,7 @@ TEST_P(Parted, WhatWasThrownIsSpent) {
 TEST_F(PaidFor, CollectedCoinsAreThePlayersWhenHeLeavesABonusLevel) {
   for (bool putAside : {false, true}) {
     MainManager::coins() = 100;
-    ComeTo("Map", 16, Endless);
-    auto bonus = DataManager::Instance()->sectionList.front()->levelBonus;
-    DataManager::Instance()->LoadLevelData(*bonus);
-    levelState.currentLevel = bonus;
-    Scenes::Load(programState.scene = "Game");
-    play.Frames(2);
-    WaitForTheBoard();
+    BeginBonusLevel();
     auto& collected = GameBonusTimerAndCoins::Instance->coins;
     for (int throws = 0; throws < 40 && collected < 3; throws++, play.Play(0.7)) Throw(throws % Board().w);
     play.Play(2);

@@ -24,9 +24,8 @@ class AppsFlyerSender final : public IAppsFlyerSender {
   }
   void SendAnalyticsMessage(const std::string& name, const TrackingData& data) override;
   void SendStoredEvents() override;
-  static std::string AddDevTag(const std::string& name) {
-    return "DEV_" + name;
-  }  // for a developer's trials; not in use
+  // For a developer's trials; not in use.
+  static std::string AddDevTag(const std::string& name) { return "DEV_" + name; }
 
  private:
   void Send(const std::string& name, const TrackingData& data);

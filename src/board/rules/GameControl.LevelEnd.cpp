@@ -95,7 +95,7 @@ void GameControl::OnCompletedLevelPart() {
 
 void GameControl::AdvanceWorld() {
   if (levelState.currentLevel->num == progressState.worldLevelNum) {
-    if (levelState.currentLevel->num % 15 == 0)
+    if (levelState.currentLevel->num % LevelsPerSection == 0)
       PlayerPrefsManager::SetGameOnBonusLevelId(progressState.worldLevelId);
     progressState.Reach(progressState.worldLevelId + 1);
     MainManager::WorldLevelChanged();

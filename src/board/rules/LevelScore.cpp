@@ -10,7 +10,7 @@ StarBounds StarBounds::Of(const Level& level) {
   StarBounds bounds;
   if (level.num <= 5)
     bounds.scoreForStar = {share(0.6f), share(0.75f), share(0.9f)};
-  else if (level.num % 15 == 0)
+  else if (level.num % LevelsPerSection == 0)
     bounds.scoreForStar = {share(0.75f), share(0.875f), bricks};
   else
     bounds.scoreForStar = {bricks - 8, bricks + 8, bricks + 18};

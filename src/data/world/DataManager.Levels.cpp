@@ -54,9 +54,9 @@ void DataManager::LoadSectionsData() {
       levelList.push_back(level);
       section->levelList.push_back(level);
     }
-    if (int(section->levelList.size()) != LevelFile::LevelsInSection)
+    if (int(section->levelList.size()) != LevelsPerSection)
       HybridDebug::Log(DebugLogType::Warning, "{} has {} normal levels, not {}", name,
-                       section->levelList.size(), LevelFile::LevelsInSection);
+                       section->levelList.size(), LevelsPerSection);
     sectionList.push_back(std::move(section));
   }
 }

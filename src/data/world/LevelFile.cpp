@@ -312,9 +312,9 @@ std::vector<LevelFault> Check(const JsonValue& file, bool wholeSection) {
     }
   }
   if (!wholeSection) return faults;
-  if (normal != LevelsInSection)
+  if (normal != LevelsPerSection)
     faults.push_back(
-        {.what = fmt::format("{} normal levels, where a section has {}", normal, LevelsInSection)});
+        {.what = fmt::format("{} normal levels, where a section has {}", normal, LevelsPerSection)});
   if (bonus > 1) faults.push_back({.what = fmt::format("{} bonus levels, where a section has one", bonus)});
   return faults;
 }

@@ -31,8 +31,8 @@ class AdsManager final : public IAdsManager, public Tracked {
   void SetTier3Enabled(bool enabled) override { Tier3Enabled = enabled; }
 
   static bool IsTestMode();
-  bool IsLifeExtraAdActive() const { return adsEnabled() && LifeExtraEnabled; }
-  bool IsLevelStartAdActive() const { return adsEnabled() && LevelStartEnabled; }
+  bool IsLifeExtraAdActive() const { return adsEnabled() && LifeExtraEnabled; }    // not in use
+  bool IsLevelStartAdActive() const { return adsEnabled() && LevelStartEnabled; }  // not in use
 
   bool LifeExtraEnabled = true, LevelStartEnabled = true;
   bool Tier1Enabled = true, Tier2Enabled = true, Tier3Enabled = true;  // only kept

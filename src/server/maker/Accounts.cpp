@@ -11,7 +11,7 @@ namespace server {
 
 namespace {
 
-constexpr Moment SessionLife = Hour, RefreshLife = 90 * Day, Grace = 10 * Minute;
+constexpr Moment SessionLife = Hour, RefreshLife = 90 * Day, LoginLife = 10 * Minute;
 constexpr std::string_view Device = "device";
 
 // ---- Tokens
@@ -44,7 +44,7 @@ Answer Registered(Call& c, const Grant& grant) {
   // Devices are found by their guid, for clients drop this token at times: so it is only handed back.
   const JsonValue& installation = c.body["installationToken"];
   return JsonValue::Object(
-      {{"loginToken", Issue(c, "loginToken", grant, Grace)},
+      {{"loginToken", Issue(c, "loginToken", grant, LoginLife)},
        {"firstRegistration", !known},
        {"installationToken", installation.Text().empty() ? NewToken() : Key(installation)}});
 }

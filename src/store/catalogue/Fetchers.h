@@ -16,8 +16,8 @@ class ProductPaymentPageFetcher final : public Fetcher {
       : _pageType(type) {}
 
   IPromise<bool> Fetch(PaymentPageFactory& factory);
-  IPromise<bool> FetchByPageId(PaymentPageFactory& factory, int pageId,
-                               bool forcePopulatePage);  // not in use
+  // Not in use.
+  IPromise<bool> FetchByPageId(PaymentPageFactory& factory, int pageId, bool forcePopulatePage);
 
   ProductStoreEntries products;  // an unchanged page leaves them their prices
 

@@ -16,9 +16,8 @@ static constexpr float RowAfterRow = 0.09f;  // seconds
 void DorraDashList::Bind(Fields& f) {
   UIPopupWindow::Bind(f);
   f("rowTemplate", rowTemplate)("dashParticipantContainer", dashParticipantContainer)("timerOb", timerOb);
-  f("waitingOb", waitingOb)("failedOb", failedOb)("failedTx", failedTx)("timetext", timetext)("rulesTx",
-                                                                                              rulesTx);
-  f("joinButton", joinButton)("Play", &DorraDashList::Play);
+  f("waitingOb", waitingOb)("failedOb", failedOb)("failedTx", failedTx);
+  f("timetext", timetext)("rulesTx", rulesTx)("joinButton", joinButton)("Play", &DorraDashList::Play);
 }
 
 // ---- Coming and going
