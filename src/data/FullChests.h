@@ -12,6 +12,6 @@ struct FullChests {
   static std::vector<int> All();
   static bool IsFull(int monument);
   static bool Empty(int monument);  // pays, and the coins are still to fly; false: it wasn't full
-  // With the player. One who is new here may go on with the former one's progress, and so with his chests.
+  // With the player. One who is new here goes on with the former one's progress, and so with his chests.
   static void Exchange(const std::string& former, const std::string& next, bool goesOn);
 };

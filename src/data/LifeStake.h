@@ -3,6 +3,8 @@
 // next start when the game was closed.
 #pragma once
 
+#include <string>
+
 enum class BoosterType;
 
 struct LifeStake {
@@ -10,4 +12,6 @@ struct LifeStake {
   static void Add(BoosterType booster);       // it has been paid for
   static void Forfeit();                      // the level is being played
   static void GiveBack(bool andLife = true);  // what was really taken and is still at stake
+  // The next player is new here, and goes on with what the former one has, so with this too.
+  static void GoOn(const std::string& former, const std::string& next);
 };

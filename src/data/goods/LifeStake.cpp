@@ -14,9 +14,10 @@ static constexpr std::string_view Lives = "livesAtStake";
 // A digit for each: its type. Unlike the device's lives they are one player's, and wait for him. What was staked
 // before the first login of an installation is for whoever that is.
 static constexpr std::string_view BoostersOfNobody = "boostersAtStake";
+static std::string BoostersOf(const std::string& player) { return std::string(BoostersOfNobody) + player; }
 static std::string Boosters() {
   const auto login = ServiceLocator::Find<ILoginService>();
-  return std::string(BoostersOfNobody) + (login ? login->UserId() : "");
+  return BoostersOf(login ? login->UserId() : "");
 }
 
 static void Forget(std::string_view key) {
@@ -52,4 +53,9 @@ void LifeStake::GiveBack(bool andLife) {
     if (lives > 0) PlayerGoods::SetLives(lives, false);
     for (char booster : boosters) PlayerGoods::SetBooster(BoosterType(booster - '0'), 1);
   });
+}
+
+void LifeStake::GoOn(const std::string& former, const std::string& next) {
+  if (const std::string boosters = Prefs::GetString(BoostersOf(former)); !boosters.empty())
+    Prefs::SetString(BoostersOf(next), boosters);
 }

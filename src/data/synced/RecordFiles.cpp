@@ -66,18 +66,20 @@ bool RecordFiles::Complete(const std::string& user, const std::function<std::str
   return writer.Finish();
 }
 
-void RecordFiles::TakeOver(const std::string& user) {
-  if (!Files::PlainName(user) || (user == player && user == owner)) return;
+bool RecordFiles::TakeOver(const std::string& user) {
+  if (!Files::PlainName(user) || (user == player && user == owner)) return false;
   const bool first = player.empty(), loggedOut = !first && owner.empty();
   // Who is new goes on with the present records, but not with those of somebody who has logged out.
-  const bool complete = first || loggedOut || user == player ||
-                        Complete(user, [](const Member& member) { return member.GetJsonValue(); });
+  const bool another = !first && !loggedOut && user != player, isNew = another && !Knows(user);
+  const bool complete =
+      !another || Complete(user, [](const Member& member) { return member.GetJsonValue(); });
   if (player == owner) MoveAway();
   // What lies here before the first login is the new player's, whether his name finds room or not.
   if (user != owner && complete && (Files::Write(OwnerFile(), user) || first)) owner = user;
   player = user;
   BringHere();
   NoteUnwritten();
+  return isNew;
 }
 
 void RecordFiles::LogOut() {

@@ -40,8 +40,8 @@ class RecordFiles {
   bool Knows(const std::string& user);                                      // all his records are here
   // Gives him the records that he lacks. False: there is no room for them.
   bool Complete(const std::string& user, const std::function<std::string(const Member&)>& text);
-  void TakeOver(const std::string& user);
-  void LogOut();  // play goes on with his records until somebody logs in
+  bool TakeOver(const std::string& user);  // true: he is new here, and goes on with the present records
+  void LogOut();                           // play goes on with his records until somebody logs in
 
  private:
   std::string Folder() const;  // all members share one
