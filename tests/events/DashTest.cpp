@@ -19,6 +19,7 @@
 #include "events/dash/screens/DashRewardPopUp.h"
 #include "events/dash/screens/TabReloadClaim.h"
 #include "fx/Texts.h"
+#include "hosted/GameSparksManager.h"
 #include "play/OnlineGame.h"
 #include "server/Rules.h"
 #include "shell/MainManager.h"
@@ -221,6 +222,22 @@ TEST_F(DashTest, ARaceOfRealLevelsCostsNoLifeAndLeavesTheRoadAlone) {
   EXPECT_EQ(progressState.worldLevelNum, 17);
   EXPECT_EQ(levelState.currentLevel->num, 17);
   EXPECT_EQ(progressState.stars, stars);
+}
+
+// Time gives lives back in a race too, though they are counted after it.
+TEST_F(DashTest, ALifeThatAFriendHasGivenWaitsWhenTimeHasFilledThem) {
+  Start();
+  MainManager::SetLives(-1);
+  auto gateway = GameSparksManager::Instance();
+  ASSERT_TRUE(gateway);
+  Join();
+  EnterLevel();
+  gateway->SetDonatedResources("LIVES", 1);
+  game->Skip(MainManager::livesDefaultRestoreTimeInSeconds());
+  Dash().LevelCompleted();
+  BackAtTheTrack();
+  EXPECT_EQ(livesState.lives, 5);
+  EXPECT_EQ(gateway->GetDonatedResources("LIVES"), 1);
 }
 
 TEST_F(DashTest, WhoHasClaimedGetsNothingByJoiningAgain) {

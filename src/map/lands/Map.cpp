@@ -107,7 +107,8 @@ void Map::ChooseLevels() {
   auto& current = levelState.currentLevel;
   if (levelState.openSkyDoorBonusLevelId > 0)
     current = levelAt(levelState.openSkyDoorBonusLevelId);
-  else if (!current || current->isLevelBonus || levelState.isLevelExtra)
+  else if (!current || current->isLevelBonus || levelState.isLevelExtra ||
+           current == levelAt(progressState.worldLevelId))  // behind a door that is still shut
     current = newest;
   // The last run may have ended before the tap on a full chest.
   const bool somethingNew = mapState.advanceLevel || mapState.advanceLevelExtra ||
