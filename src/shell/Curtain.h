@@ -19,7 +19,7 @@ class Curtain final : public Component {
  public:
   static inline Once<Curtain> Instance;
 
-  // `flow` false: it stays until FlowToScene is called.
+  // `flow` false: it stays until FlowToScene is called, which may find that there is no need to change.
   void GoToScene(const std::string& scene, bool flow);
   // Shows the game; true: not before the player's data is there.
   void FlowToScene(bool waitingUserData);
@@ -46,7 +46,7 @@ class Curtain final : public Component {
   Ref<Image> logoIm;
   float pause = 0;
   std::string goToScene = SceneName::Map;
-  bool flowToScene = false;
+  bool flowToScene = false, mustChange = false;
   CCPAManager ccpaManager;
   LazySLV<PlokBricksConfigurator> _configurator;
   LazySLV<IQueueManager> _queueManager;

@@ -73,6 +73,7 @@ void Curtain::GoToScene(const std::string& scene, bool flow) {
   logoInOut->MoveIn();
   loadingInOut->MoveIn(0.2f);
   flowToScene = flow;
+  mustChange |= flow;
   pause = Pause;
   goToScene = scene;
   if (scene == SceneName::Game) {
@@ -161,8 +162,10 @@ void Curtain::ConsentChain() {
 }
 
 void Curtain::LoadScene() {
-  // The result of a Facebook login is shown on the map; after a failed one the map stays as it is.
-  if (_queueManager->HasFacebookFailedInQueue() && programState.scene == SceneName::Map) {
+  // The result of a Facebook login is shown on the map; after a failed one the map stays as it is, unless
+  // another player has come meanwhile.
+  const bool mayStay = !std::exchange(mustChange, false) && programState.scene == SceneName::Map;
+  if (_queueManager->HasFacebookFailedInQueue() && mayStay) {
     goToScene.clear();
     _queueManager->ShowQueue(0.5f);
   } else if (_queueManager->HasFacebookInQueue()) {
