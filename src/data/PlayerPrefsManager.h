@@ -53,6 +53,7 @@ struct PlayerPrefsState {
 
   int gameOnBonusLevelId = 0;  // the bonus level being played; 0: none
   int dailyRewardDay = 0, dailyRewardWeekday = -1, catchUpsUsed = 0;
+  int dailyRewardYear = 0;  // in which that day was noted; 0: by an older version
   int videoAdDay = 0, videoAdExtraLife = 7;
   int videoAdStartLevelBlaster = 0;  // 0 row, 1 star, 2 column
 

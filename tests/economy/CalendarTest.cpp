@@ -123,6 +123,25 @@ TEST(DailyCalendar, AClockThatWakesUpInThePastBreaksNoRow) {
   EXPECT_EQ(game.CardsShown(), (Cards{{UNDO, 1}}));
 }
 
+// Days are counted as if each year had 365.
+TEST(DailyCalendar, TheNewYearAfterALeapYearHasItsGiftToo) {
+  CalendarGame game;
+  game.ToTitle();
+  const DateTime lastDay{.year = 2028, .month = 12, .day = 31, .hour = 12};
+  game.Skip(double(Calendar::ToUtcMilliseconds(lastDay, false) - Calendar::UtcMilliseconds()) / 1000);
+  game.Arrive();
+  const std::pair<const char*, Cards> days[] = {
+      {"claim", {{COIN, 5}}}, {"claim", {{UNDO, 1}}}, {"claim decline", {{COIN, 10}}}};
+  for (auto& [steps, cards] : days) {
+    ASSERT_TRUE(game.CalendarShows());
+    game.Do(steps);
+    EXPECT_EQ(game.CardsShown(), cards);
+    game.ComeBack(Hour);
+    EXPECT_FALSE(game.CalendarShows());
+    game.ComeBack(Day - Hour);
+  }
+}
+
 struct DailyCalendarZone : testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Hours, DailyCalendarZone, testing::Values(10, -8));
 

@@ -12,6 +12,7 @@
 #include "economy/calendar/TabDailyCalendar.h"
 #include "engine/Prefs.h"
 #include "engine/Resources.h"
+#include "engine/Time.h"
 #include "framework/GeneralFunctions.h"
 #include "messages/Calendar.h"
 #include "messages/Rewards.h"
@@ -37,6 +38,8 @@ int DaysSinceDailyReward() {
   }
   if (last != prefs.dailyRewardDay)
     PlayerPrefsManager::SetDailyReward(last, prefs.dailyRewardWeekday, prefs.catchUpsUsed);
+  // Days are counted as if each year had 365: New Year's Day after a leap year has the number of the day before.
+  if (last == today && prefs.dailyRewardYear > 0 && prefs.dailyRewardYear < Calendar::Local().year) return 1;
   return today - std::max(last, 0);
 }
 
