@@ -73,6 +73,7 @@ class LoginService final : public ILoginService {
   void Queue(Callback<> action);
 
   void ReadUserIdFromPersistentStorage();
+  void ForgetSession();
   bool DropTokenOfAnotherEnvironment();
   std::string CurrentEnvironmentLabel();
   std::string StoredEnvironmentLabel();

@@ -5,7 +5,7 @@
 namespace ClanFee {
 
 void Note(int coins);  // a clan is about to be asked for
-void Pay();            // it was made; nothing happens when no fee is noted
+void Pay();            // it was made; nothing happens when no fee is noted, or it is another player's
 void Drop();           // it wasn't
 void Settle();         // by the own clan's record, once there is one: its leader has founded it
 
