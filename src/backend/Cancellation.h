@@ -41,8 +41,9 @@ IPromise<T> UnlessCanceled(const IPromise<T>& task, CancellationToken token) {
   if (task->State() != PromiseState::Pending) return task;
   const auto first = NewPromise<>();
   const auto settled = [first] { return first->State() != PromiseState::Pending; };
-  task->Finally(Always, [=] {
-    if (!settled()) first->Resolve();
+  // Not kept by the task: who waits may keep that, and would stay for ever when no answer comes.
+  task->Finally(Always, [weak = std::weak_ptr(first)] {
+    if (const auto first = weak.lock(); first && first->State() == PromiseState::Pending) first->Resolve();
   });
   When(settled, std::move(token))->Catch(Always, [=](const ExceptionPtr& canceled) {
     first->Fail(canceled);

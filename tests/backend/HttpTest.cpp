@@ -216,6 +216,24 @@ TEST_F(HttpTest, TheTransportTellsWhyThereIsNoAnswer) {
       failure(HttpRequest(Get, peer.url).SetHeader("A", "b\r\nC: d")).starts_with("ArgumentException"));
 }
 
+std::weak_ptr<Promise<>> unanswered;
+IPromise<> Unanswered() {
+  const auto task = NewPromise<>();
+  unanswered = task;
+  return task;
+}
+IPromise<> Asks() { co_await UnlessCanceled(Unanswered(), {}); }
+
+TEST(WaitsTest, WhoWaitsForAnAnswerGoesWithTheGame) {
+  {
+    Engine engine({.drawing = false});
+    Asks();
+    engine.Frame(0.01);
+    EXPECT_FALSE(unanswered.expired());
+  }
+  EXPECT_TRUE(unanswered.expired());
+}
+
 TEST_F(HttpTest, ACallFromAnotherThreadEndsOnTheMainOne) {
   Peer peer;
   const auto stack = WithRetries(NetHttpServiceBuilder().Build());
