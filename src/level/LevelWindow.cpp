@@ -3,7 +3,7 @@
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
 #include "data/Level.h"
-#include "data/LifeStake.h"
+#include "data/LevelStake.h"
 #include "data/state/HatTrickState.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgramState.h"
@@ -54,7 +54,7 @@ bool LevelWindow::InDash() {
 }
 
 void LevelWindow::LeaveToDash() {
-  LifeStake::GiveBack();
+  LevelStake::GiveBack();
   ServiceLocator::Resolve<IDashEventManager>()->QuitLevel();
   GoTo(SceneName::Map);
 }

@@ -1,7 +1,7 @@
 // Whatever is paid for serves the player, or comes back: boosters, continues and undos where they meet each
 // other, the level's end, the question before leaving, and a game that is closed.
 #include "AtALevel.h"
-#include "data/LifeStake.h"
+#include "data/LevelStake.h"
 #include "data/Wallet.h"
 #include "data/records/MatchStreakJson.h"
 #include "data/state/HatTrickState.h"

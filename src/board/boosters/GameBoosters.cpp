@@ -2,7 +2,7 @@
 
 #include "board/GameControl.h"
 #include "board/IWildBrickConfig.h"
-#include "data/LifeStake.h"
+#include "data/LevelStake.h"
 #include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
 #include "data/records/FeatureFlags.h"
@@ -53,7 +53,7 @@ bool GameBoosters::PayFor(BoosterType type) {
       MainManager::SetBooster(type, -1);
     else
       paid = IsSinglePurchaseItem(type) && PurchaseOneBooster(type);
-    if (paid && type != BoosterType::UNDO) LifeStake::Add(type);  // an undo serves at once
+    if (paid && type != BoosterType::UNDO) LevelStake::Add(type);  // an undo serves at once
   });
   return paid;
 }

@@ -3,7 +3,7 @@
 #include "board/BoardLook.h"
 #include "board/LevelScreen.h"
 #include "data/Level.h"
-#include "data/LifeStake.h"
+#include "data/LevelStake.h"
 #include "data/PlokConfigurations.h"
 #include "data/records/EnergySystem.h"
 #include "data/records/FeatureFlags.h"
@@ -33,7 +33,7 @@ void GameControl::OnStart() {
     levelState.levelMode = isLevelLast    ? LevelMode::HISTORY
                            : isLevelExtra ? LevelMode::EXTRA
                                           : LevelMode::FARM;
-    LifeStake::Take(useEnergySystem ? settings.EnergySystem()->levelEnergyCost : 1);
+    LevelStake::Take(useEnergySystem ? settings.EnergySystem()->levelEnergyCost : 1);
   }
   Look().OnBoard(BoardEvent::LEVEL_BEGINS);
   Init();

@@ -3,7 +3,7 @@
 #include "board/GameControl.h"
 #include "board/LevelScreen.h"
 #include "data/DataManager.h"
-#include "data/LifeStake.h"
+#include "data/LevelStake.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/state/LevelState.h"
 #include "data/state/LivesState.h"
@@ -88,7 +88,7 @@ void GameControl::OnCompletedLevelPart() {
     gameState = GameState::LEVEL_COMPLETED;
     UpdateDynamic(true);
   }
-  LifeStake::GiveBack(false);  // the life comes back above
+  LevelStake::GiveBack(false);  // the life comes back above
   winRuns = true;
   StartRoutine(LevelClearCR());
 }

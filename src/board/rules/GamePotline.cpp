@@ -3,7 +3,7 @@
 #include "board/BoardLook.h"
 #include "board/GameControl.h"
 #include "board/LevelScreen.h"
-#include "data/LifeStake.h"
+#include "data/LevelStake.h"
 #include "data/state/LevelState.h"
 #include "data/state/LooksState.h"
 #include "fx/Effect.h"
@@ -184,7 +184,7 @@ bool GamePotline::DropNext(int column, int row) {
       board->CreateBrick(column, row, thrown.digits, thrown.alphas, SpawnType::POT, thrown.isBlaster);
   // The feed looks at the board while the thrown brick still counts as the first next one.
   if (brick) board->CheckForNewDynamicPotline(*brick);
-  LifeStake::Forfeit();
+  LevelStake::Forfeit();
   isMoving = firstDropDone = true;
   Remove(0);
   potlineForcedCount = std::max(0, potlineForcedCount - 1);

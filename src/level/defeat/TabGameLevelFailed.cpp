@@ -3,7 +3,7 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "board/GameControl.h"
-#include "data/LifeStake.h"
+#include "data/LevelStake.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/state/LivesState.h"
 #include "level/TabLevelInfoPlay.h"
@@ -19,7 +19,7 @@ void TabGameLevelFailed::Bind(Fields& f) {
 }
 
 void TabGameLevelFailed::ProcessLevelFailure() {
-  LifeStake::GiveBack(false);
+  LevelStake::GiveBack(false);
   MainManager::SetLives(0, true);
   PlayerPrefsManager::SetDynamicLivesOnLevelInc(livesState.lives == 0);
   auto& mission = GameControl::Instance->missionEvents;

@@ -3,7 +3,7 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "board/GameControl.h"
-#include "data/LifeStake.h"
+#include "data/LevelStake.h"
 #include "data/PlokConfigurations.h"
 #include "data/records/FeatureFlags.h"
 #include "data/state/LivesState.h"
@@ -39,7 +39,7 @@ void TabGameLevelQuit::Open(float pause) {
 }
 
 void TabGameLevelQuit::LeaveUnasked() {
-  LifeStake::GiveBack();
+  LevelStake::GiveBack();
   GoTo(SceneName::Map);
   Tell<LevelQuitMessage>();
   Tell<LevelFinishedMessage>();

@@ -5,7 +5,7 @@
 #include "board/GameControl.h"
 #include "board/IWildBrickConfig.h"
 #include "data/Level.h"
-#include "data/LifeStake.h"
+#include "data/LevelStake.h"
 #include "data/Wallet.h"
 #include "data/state/LevelState.h"
 #include "level/moves/EndOfLevelWildBrick.h"
@@ -25,7 +25,7 @@ IPromise<bool> EndOfLevelWildBrickController::OnPurchaseBooster() {
   bool paid = false;
   Wallet::Together([&] {
     paid = Wallet::Pay(_boosterCostAmount, BuyType::WILD_BRICK, 1, TabPath::GAME_BOOSTER);
-    if (paid) LifeStake::Add(BoosterType::WILD_BRICK);
+    if (paid) LevelStake::Add(BoosterType::WILD_BRICK);
   });
   if (!paid) return OpenStore();
   auto& view = *_endOfLevelWildBrick;

@@ -7,7 +7,7 @@
 
 enum class BoosterType;
 
-struct LifeStake {
+struct LevelStake {
   static void Take(int cost);
   static void Add(BoosterType booster);       // it has been paid for
   static void Forfeit();                      // the level is being played
