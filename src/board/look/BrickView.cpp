@@ -48,7 +48,7 @@ Vec2 InBubble(std::size_t count, std::size_t i) {
 float Tilt(float most) { return Chance().Range(-most, most); }
 void Wobble(const Ref<SceneObject>& skin) {
   auto blob = skin->Add<FxBlob>();
-  blob->Init(0.025f, 100);
+  blob->Init(0.025f, 150);  // a round as long as what else a gust moves
   blob->waitsForBreeze = true;
 }
 
