@@ -53,9 +53,9 @@ static void ExchangeWhatWaits(const std::string& next, bool goesOn) {
 
 // At a start two players may have logged in, one after the other, before there is a map.
 static void FetchWhatWaits(const std::string& player) {
+  if (player.empty() || Prefs::GetString(WaitsFor) == player) return;
   const auto records = ServiceLocator::Find<IUserProgressDataHolder>();
   const std::string predecessor = records ? records->Predecessor : "";
-  if (player.empty() || Prefs::GetString(WaitsFor) == player) return;
   if (!predecessor.empty()) ExchangeWhatWaits(predecessor, false);
   ExchangeWhatWaits(player, !predecessor.empty());
 }

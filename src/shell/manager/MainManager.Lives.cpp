@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "data/FlyingLives.h"
-#include "data/LevelStake.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/state/LevelState.h"
 #include "data/state/LivesState.h"
@@ -57,7 +56,6 @@ void MainManager::FollowClock(std::int64_t set) {
 }
 
 void MainManager::TickLives() {
-  if (programState.scene != SceneName::Game) LevelStake::GiveBack();  // of a level that the last run left
   auto& prefs = PlayerPrefsManager::state;
   const std::int64_t now = programState.utcInSeconds;
   const bool infinite = prefs.livesInfiniteFrom <= now && now < prefs.livesInfiniteTo;

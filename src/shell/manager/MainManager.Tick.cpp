@@ -1,5 +1,6 @@
 // What happens every frame, and when the program pauses.
 #include "shell/MainManager.h"
+#include "data/LevelStake.h"
 #include "data/state/LooksState.h"
 #include "data/state/ProgramState.h"
 #include "engine/DeviceClock.h"
@@ -35,6 +36,7 @@ void MainManager::ReadClock() {
   programState.tmspInSeconds = GeneralFunctions::TimeStampToPlokTime();
   programState.utcInSeconds = TimeUtility::EpochTime();
   FollowClock(programState.utcInSeconds - before - std::llround(passed));
+  if (programState.scene != SceneName::Game) LevelStake::GiveBack();  // of a level that the last run left
 }
 
 // Once a run, and neither under the curtain nor into a level.
