@@ -5,6 +5,7 @@
 #include "data/records/MergeUtility.h"
 #include "data/records/Migration.h"
 #include "data/records/Records.h"
+#include "engine/Engine.h"
 
 TEST(Records, EqualOnlyForTheSameSegment) {
   GameSettingsConfig a, b;
@@ -32,6 +33,7 @@ TEST(Records, EqualOnlyForTheSameSegment) {
 }
 
 TEST(Records, GoodsTakeTheDevicesStateWhenItChangedSinceTheLastMerge) {
+  Engine engine{{.drawing = false}};
   struct {
     std::int64_t metBefore, changed, merged;
     int coins;
