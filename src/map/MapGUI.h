@@ -37,6 +37,7 @@ class MapGUI final : public IMapGUI {
 
  private:
   void CollectDonatedLives();
+  void FitTheWindow();
 
   std::vector<Ref<MapGUIButton>> buttons;
   std::shared_ptr<GameSparkTournamentMapGUI> _gameSparkTournamentMapGui;

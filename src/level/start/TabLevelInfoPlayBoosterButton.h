@@ -15,6 +15,7 @@ class TabLevelInfoPlayBoosterButton final : public Component {
  public:
   void Init(bool clearBoosters, bool showPrize);
   void OnClickButton();
+  void OnClickLocked();
   void HandToLevel();  // when it is chosen: the board plays it at the start, and takes it from the stock
 
   bool Stands(BoosterType booster) const;  // for that one, plain or rainbow
