@@ -36,7 +36,7 @@ bool FileWriter::Move(const std::string& from, const std::string& to) {
   return true;
 }
 
-std::optional<std::string> FileWriter::Unwritten(const std::string& file) {
+std::optional<std::string> FileWriter::Unwritten(const std::string& file) const {
   std::lock_guard guard(lock);
   auto job = jobs.find(file);
   return job == jobs.end() ? std::nullopt : std::optional(job->second.text);
