@@ -5,5 +5,6 @@
 struct FlyingLives {
   static void Give(int lives);  // they wait for `Map::FlyingHearts`; may stand in a `Wallet::Together`
   static void LandOne();
+  static int InTheAir();
   static void Recover();  // at the start
 };

@@ -9,12 +9,12 @@ static constexpr std::string_view Key = "livesInTheAir";
 void FlyingLives::Give(int lives) {
   if (lives <= 0) return;
   mapState.flyingHearts += lives;
-  Wallet::Together([lives] { Prefs::SetInt(Key, Prefs::GetInt(Key) + lives); });
+  Wallet::Together([lives] { Prefs::SetInt(Key, InTheAir() + lives); });
 }
 
 void FlyingLives::LandOne() {
   Wallet::Together([] {
-    if (const int left = Prefs::GetInt(Key) - 1; left > 0)
+    if (const int left = InTheAir() - 1; left > 0)
       Prefs::SetInt(Key, left);
     else
       Prefs::DeleteKey(Key);
@@ -22,4 +22,6 @@ void FlyingLives::LandOne() {
   });
 }
 
-void FlyingLives::Recover() { mapState.flyingHearts = Prefs::GetInt(Key); }
+int FlyingLives::InTheAir() { return Prefs::GetInt(Key); }
+
+void FlyingLives::Recover() { mapState.flyingHearts = InTheAir(); }
