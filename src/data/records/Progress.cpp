@@ -88,6 +88,8 @@ Inventory Inventory::Merge(std::int64_t, std::int64_t serverVersion, const Inven
 void Inventory::Reset() {
   coins = undo = row = star = col = wildBricks = -1;
   piggyBankBalance = 0;
+  parts.clear();
+  origin = 0;
 }
 
 // ---- Levels
