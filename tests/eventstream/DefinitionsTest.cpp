@@ -3,7 +3,7 @@
 
 #include "eventstream/EventProcessors.h"
 #include "eventstream/StreamTwins.h"
-#include "eventstream/older/EventStream.h"
+#include "eventstream/spare/EventStream.h"
 
 namespace eventstream {
 namespace {

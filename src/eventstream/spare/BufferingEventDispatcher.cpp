@@ -1,4 +1,4 @@
-#include "eventstream/older/BufferingEventDispatcher.h"
+#include "eventstream/spare/BufferingEventDispatcher.h"
 
 namespace eventstream {
 

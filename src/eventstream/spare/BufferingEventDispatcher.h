@@ -5,7 +5,7 @@
 #include <condition_variable>
 #include <thread>
 
-#include "eventstream/older/EventSenders.h"
+#include "eventstream/spare/EventSenders.h"
 #include "framework/AnyThreadEvent.h"
 
 namespace eventstream {

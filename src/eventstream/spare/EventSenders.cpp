@@ -1,4 +1,4 @@
-#include "eventstream/older/EventSenders.h"
+#include "eventstream/spare/EventSenders.h"
 
 namespace eventstream {
 

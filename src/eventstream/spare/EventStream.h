@@ -3,7 +3,7 @@
 #pragma once
 
 #include "eventstream/EventsConfiguration.h"
-#include "eventstream/older/BufferingEventDispatcher.h"
+#include "eventstream/spare/BufferingEventDispatcher.h"
 
 namespace eventstream {
 
