@@ -21,9 +21,9 @@ install_missing() {
     { "${get[@]}" update </dev/null >&2 && "${get[@]}" install --no-install-recommends $missing </dev/null >&2; }
 }
 
-# build PRESET: nothing when no file has changed since the last time; otherwise only errors are shown.
+# build PRESET [TARGET]: nothing when no file has changed since the last time; otherwise only errors are shown.
 build() {
-  local log=build/$1.log done=build/$1.done
+  local log=build/$1${2:+-$2}.log done=build/$1${2:+-$2}.done
   [ -e "$done" ] &&
     [ -z "$(find . -mindepth 1 \( -path ./build -o -path ./out -o -path ./.git \) -prune -o -newer "$done" -print -quit)" ] &&
     return
@@ -38,7 +38,7 @@ build() {
       return 1
     fi
   fi
-  if ! cmake --build --preset "$1" -- -k 20 >"$log" 2>&1; then
+  if ! cmake --build --preset "$1" ${2:+--target "$2"} -- -k 20 >"$log" 2>&1; then
     grep -vE '^(\[[0-9]+/[0-9]+\]|ccache|FAILED:|: &&) ' "$log" >&2
     return 1
   fi
