@@ -83,6 +83,16 @@ TEST_F(Victory, AFirstWinBringsStarsThenTheHatThenTheChestThenTheMap) {
   EXPECT_EQ(hatTrickState.hatTrickItems, 1);
 }
 
+TEST_F(Victory, AWinGivesBackTheLifeThatItsLevelTook) {
+  for (bool beginner : {false, true}) {
+    Begin(8, Easy);
+    MainManager::SetLives(2 - livesState.lives);  // by whoever plays on this device
+    if (beginner) progressState.Reach(2);
+    Win();
+    EXPECT_EQ(livesState.lives, beginner ? 2 : 3);
+  }
+}
+
 TEST_F(Victory, AChestOutlivesAGameThatIsClosedOnTheWin) {
   progressState.score = 24900;
   MainManager::row() = -1;

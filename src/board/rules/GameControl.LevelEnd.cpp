@@ -83,7 +83,8 @@ void GameControl::OnCompletedLevelPart() {
       StartRoutine(LevelPartClearCR(false));
       return;
     }
-    if (livesState.lives < MainManager::livesDefault() && !useEnergySystem) MainManager::SetLives(1, false);
+    const bool tookLife = MainManager::ShouldConsumeLivesToPlay() && !useEnergySystem;
+    if (tookLife && livesState.lives < MainManager::livesDefault()) MainManager::SetLives(1, false);
     AdvanceWorld();
     gameState = GameState::LEVEL_COMPLETED;
     UpdateDynamic(true);
