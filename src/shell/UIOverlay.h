@@ -32,6 +32,7 @@ class UIOverlay final : public UIPopupWindow {
   static void HideSpinWheel();
   static bool Spins();
   static void ShowFloatingText(const std::string& key, const FloatingText& text = {});
+  static void ShowFloatingTextOnce(const std::string& key);  // not while the same one still rises
   static void ShowGenericServerError();
 
   void Open(float delay, const PopupArgs& args) override;
@@ -57,6 +58,7 @@ class UIOverlay final : public UIPopupWindow {
 class UIFloatingText final : public Component {
  public:
   void Init(const std::string& key, const FloatingText& text);
+  const std::string& Key() const { return m_key; }
   void OnUpdate() override;
   void Bind(Fields& f) override;
 
@@ -66,6 +68,7 @@ class UIFloatingText final : public Component {
   float m_fadeTime = 0.25f;  // the share of its life for fading in, and again for fading out
   bool m_isSetup = false;
   double m_startTime = 0;
+  std::string m_key;
   Ref<UIOverlay> m_parentScreen;
   Ref<FxLanguage> m_fxLanguage;
   Color m_default;

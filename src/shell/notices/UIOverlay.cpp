@@ -1,5 +1,7 @@
 #include "shell/UIOverlay.h"
 
+#include <algorithm>
+
 #include "engine/Graphic.h"
 #include "engine/Time.h"
 #include "fx/FxLanguage.h"
@@ -22,6 +24,10 @@ bool UIOverlay::Spins() {
 }
 void UIOverlay::ShowFloatingText(const std::string& key, const FloatingText& text) {
   OpenOverlay({.key = key, .text = text});
+}
+void UIOverlay::ShowFloatingTextOnce(const std::string& key) {
+  const auto rising = FindAll<UIFloatingText>();
+  if (std::ranges::none_of(rising, [&](auto& text) { return text->Key() == key; })) ShowFloatingText(key);
 }
 void UIOverlay::ShowGenericServerError() {
   ShowFloatingText("GENERIC_SERVER_ERROR", {.color = Color(1, 0, 0, 1)});
@@ -96,6 +102,7 @@ void UIFloatingText::Init(const std::string& key, const FloatingText& text) {
     m_isSetup = true;
   }
   m_startTime = Time::Real();
+  m_key = key;
 
   m_fxLanguage->SetColor(text.color.value_or(m_default));
   if (text.raw)
