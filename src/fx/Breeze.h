@@ -9,8 +9,9 @@
 
 class Breeze {
  public:
-  static void Stir();   // the player is there: for some seconds nothing waits for a gust
-  static bool Blows();  // an idle motion may begin now
+  static void Stir();  // the player is there: for some seconds nothing waits for a gust
+  // An idle motion of this object may begin now. What stands behind a dimmer rests.
+  static bool Blows(const Ref<SceneObject>& object);
   // The player has lately touched the screen. What is too quick for the common steps of idle life moves
   // smoothly, and only then.
   static bool Watched();

@@ -13,6 +13,7 @@ class FxFade final : public Effect {
   void FadeOut(float pause = 0);
   void Clear();  // hidden at once; raises OnFadeOut
   void SetColor(Color newcolor);
+  static bool Covers(Ref<SceneObject> object);  // it stands behind a dimmer that is shown
 
   Event<> OnFadeIn, OnFadeOut;
   Color c{0, 0, 0, 1};  // the dimmer's colour
@@ -21,6 +22,8 @@ class FxFade final : public Effect {
   Fade fade = Fade::NONE;
 
   void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
   void OnUpdate() override;
   void Bind(Fields& f) override;
 
