@@ -13,7 +13,6 @@ class FxFade final : public Effect {
   void FadeOut(float pause = 0);
   void Clear();  // hidden at once; raises OnFadeOut
   void SetColor(Color newcolor);
-  static bool Covers(Ref<SceneObject> object);  // it stands behind a dimmer that is shown
 
   Event<> OnFadeIn, OnFadeOut;
   Color c{0, 0, 0, 1};  // the dimmer's colour

@@ -10,11 +10,16 @@ static const Register<FxBump> bumpType;
 static const Register<FxHeartBrokenBeat> heartType;
 
 // A slow turn goes on; becalmed, it ends its round. False: it rests.
-static bool TurnsOn(float& angle, float step, bool becalmed) {
+static bool TurnsOn(float& angle, float step, bool becalmed, float round = 360) {
   if (angle == 0 && becalmed) return false;
   angle += step;
-  if (angle >= 360) angle = becalmed ? 0 : angle - 360;
+  if (angle >= round) angle = becalmed ? 0 : angle - round;
   return true;
+}
+
+bool Beat::Rests() {
+  time = std::fmod(time + Time::IdleDelta(), 2.0f);
+  return time >= 1;
 }
 
 // ---- FxAlphaGlow
@@ -33,8 +38,7 @@ void FxAlphaGlow::Init(float newAI, float aF, float newSpeed, Color newColor, fl
 
 void FxAlphaGlow::OnUpdate() {
   if (Waits(delay)) return;
-  angle = std::fmod(angle + speed * Time::IdleDelta(), 180.0f);
-  SetAlpha(aI + aD * Sin(angle));
+  if (TurnsOn(angle, speed * Time::IdleDelta(), beat.Rests(), 180)) SetAlpha(aI + aD * Sin(angle));
 }
 
 // ---- FxRotate
@@ -47,6 +51,7 @@ void FxRotate::OnCreate() {
 }
 
 void FxRotate::OnUpdate() {
+  if (beat.Rests()) return;
   angle = std::fmod(angle - speed * Time::IdleDelta(), 360.0f);
   rt->angle = interval <= 1 ? angle : interval * std::trunc(angle / interval);
 }

@@ -1,13 +1,9 @@
 #include "fx/FxFade.h"
 
 #include "engine/Tween.h"
-#include "framework/PerGame.h"
 
 static const Register<FxFade> type;
 static const Register<FadeInOutCanvas> canvasType;
-
-static std::vector<Ref<SceneObject>> shown;
-static const PerGame renewed(shown);
 
 void FxFade::Bind(Fields& f) { f("c", c)("alpha", alpha)("speed", speed)("fade", fade); }
 
@@ -22,20 +18,8 @@ void FxFade::OnCreate() {
     a = 1;  // covers from the first frame
 }
 
-void FxFade::OnEnable() { shown.push_back(Owner()); }
-void FxFade::OnDisable() { std::erase(shown, Owner()); }
-
-// Where both branches of the tree part, the first one is drawn first.
-static bool StandsBehind(Ref<SceneObject> object, const Ref<SceneObject>& other) {
-  for (; object; object = object->Parent())
-    for (auto o = other; o; o = o->Parent())
-      if (o->Parent() == object->Parent()) return object->SiblingIndex() < o->SiblingIndex();
-  return false;
-}
-
-bool FxFade::Covers(Ref<SceneObject> object) {
-  return std::ranges::any_of(shown, [&](auto& dimmer) { return StandsBehind(object, dimmer); });
-}
+void FxFade::OnEnable() { Breeze::Shelter(Owner()); }
+void FxFade::OnDisable() { Breeze::Expose(Owner()); }
 
 void FxFade::SetColor(Color newcolor) {
   color = newcolor;
