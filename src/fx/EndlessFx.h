@@ -4,7 +4,7 @@
 
 #include "fx/Effect.h"
 
-// What points something out moves for a second, then rests for one.
+// What points something out moves for a second, then rests a little longer.
 class Beat {
  public:
   bool Rests();  // asked once a frame

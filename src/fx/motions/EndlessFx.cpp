@@ -18,7 +18,7 @@ static bool TurnsOn(float& angle, float step, bool becalmed, float round = 360) 
 }
 
 bool Beat::Rests() {
-  time = std::fmod(time + Time::IdleDelta(), 2.0f);
+  time = std::fmod(time + Time::IdleDelta(), 2.4f);
   return time >= 1;
 }
 
