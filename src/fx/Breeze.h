@@ -9,8 +9,11 @@
 
 class Breeze {
  public:
-  static void Stir();   // the player is there: for some seconds nothing waits for a gust
-  static bool Blows();  // an idle motion may begin now
+  static void Stir();  // the player is there: for some seconds nothing waits for a gust
+  static bool Blows(const Ref<SceneObject>& object);  // an idle motion of it may begin now
+  // What stands behind this one rests, up to Expose: it is dimmed, or shall not draw the eye.
+  static void Shelter(const Ref<SceneObject>& front);
+  static void Expose(const Ref<SceneObject>& front);
   // The player has lately touched the screen. What is too quick for the common steps of idle life moves
   // smoothly, and only then.
   static bool Watched();

@@ -60,7 +60,7 @@ class Effect : public Component {
   bool waitsForBreeze = false;
 
  protected:
-  bool Becalmed() const { return waitsForBreeze && !(Breeze::Blows() && Breeze::Watched()); }
+  bool Becalmed() const { return waitsForBreeze && !(Breeze::Watched() && Breeze::Blows(Owner())); }
   // True in each frame that a wait takes, the one in which it runs out included.
   static bool Waits(float& delay) {
     if (delay <= 0) return false;

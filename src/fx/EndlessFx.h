@@ -4,6 +4,15 @@
 
 #include "fx/Effect.h"
 
+// What points something out moves for a second, then rests a little longer.
+class Beat {
+ public:
+  bool Rests();  // asked once a frame
+
+ private:
+  float time = 0;
+};
+
 // An endless pulse of an image's alpha.
 class FxAlphaGlow final : public Effect {
  public:
@@ -14,6 +23,7 @@ class FxAlphaGlow final : public Effect {
  private:
   float aI = 0.2f, aD = 0.4f, speed = 250, angle = 0, delay = 0;
   Color color;
+  Beat beat;
 };
 
 // Turns clockwise, smoothly or in steps of `interval` degrees.
@@ -26,6 +36,7 @@ class FxRotate final : public Effect {
 
  private:
   float angle = 0, speed = 50, interval = 1;
+  Beat beat;
 };
 
 // Swings up and down, sideways or in a circle; with neither direction it rocks by radius × 45 degrees.

@@ -10,16 +10,22 @@
 
 namespace {
 
+// How many frames of so many differ from the one before.
+int Changes(Driver& play, int frames) {
+  Painter::Record before;
+  int changed = 0;
+  for (int i = -1; i < frames; i++) {
+    play.Frames();
+    Stage::Get().Collect();
+    changed += !Stage::Get().painter.Repeats(before, Stage::Get().painter.Calls()) && i >= 0;
+  }
+  return changed;
+}
+
 void ExpectLifeNowAndThen(Driver& play) {
   constexpr int Frames = 16 * 60;
   play.Play(3);
-  Painter::Record before;
-  int changed = 0;
-  for (int i = 0; i < Frames; i++) {
-    play.Frames();
-    Stage::Get().Collect();
-    changed += !Stage::Get().painter.Repeats(before, Stage::Get().painter.Calls());
-  }
+  const int changed = Changes(play, Frames);
   testing::Test::RecordProperty("changed", changed);
   EXPECT_GT(changed, Frames / 40);
   EXPECT_LT(changed, Frames / 6) << "it moves, but not in common steps";
@@ -53,6 +59,33 @@ TEST(RestTest, ALevelLivesNowAndThenAndTheMascotLooksAtTheThrow) {
   EXPECT_TRUE(gaze.x < 0 && gaze.y < 0);
   play.Play(3);
   EXPECT_EQ(play.Get("Onlooker/Pupils")->position, Vec2());
+}
+
+TEST(RestTest, WhatWaitsForATapMovesInCommonStepsAndWhatIsBehindItRests) {
+  auto map = [] { return ShowScreen("Scenes/Map", 8); };
+  constexpr int Seconds = 8, Steps = Seconds * 15 + 1, Rests = Steps * 2 / 3;  // a gust long
+  const struct {
+    const char* what;
+    std::function<bool()> show;
+    std::vector<const char*> taps;
+    int most;
+  } screens[] = {
+      {"the settings", map, {"ConfigButton"}, 0},
+      {"lives", map, {"Lives/Tap"}, Rests},
+      {"the start of a level", map, {"Level7"}, Rests},
+      {"the first lesson's words", [] { return ShowLevel("1"); }, {}, Steps},
+      {"its hand over a column", [] { return ShowLevel("1"); }, {"TapAnywhere"}, Steps},
+      {"something new", [] { return ShowLevel("6"); }, {}, Steps},
+      {"no moves left", [] { return ShowScreen("UI/TabGameLevelOutOfMoves"); }, {}, Rests},
+      {"a prize", [] { return ShowScreen("UI/UIRewardPopUp"); }, {}, Steps},
+      {"a broken heart", [] { return ShowScreen("UI/TabGameLevelQuit"); }, {}, Steps},
+  };
+  for (auto& screen : screens) {
+    Driver play([&](Engine& engine) { PrepareGame(engine, {}), screen.show(); }, {.seed = 1});
+    play.Play(10);
+    for (auto button : screen.taps) play.Tap(button), play.Play(4);
+    EXPECT_LE(Changes(play, Seconds * 60), screen.most) << screen.what;
+  }
 }
 
 }  // namespace

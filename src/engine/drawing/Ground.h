@@ -1,6 +1,7 @@
 // What lies under everything else and seldom changes, such as a background with a board's tiles on it. While
 // it rests it is painted once and copied into each frame, which costs far less than blending all its pieces.
-// A scene says where its ground ends, by <GroundEnds/> on a node; the stage owns the picture.
+// <GroundEnds/> on a node says where it ends; the last one counts, so that all behind a window's dimmer is
+// ground, too. The stage owns the picture.
 #pragma once
 
 #include "engine/drawing/Painter.h"

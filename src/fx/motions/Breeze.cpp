@@ -13,7 +13,8 @@ static const Register<FxGust> type;
 static constexpr double Period = 8, GustLength = 0.8, Stirred = 6, Company = 20;
 
 static double stirredUntil = 0, touchedAt = 0;
-static const PerGame renewed(stirredUntil), forgotten(touchedAt);
+static std::vector<Ref<SceneObject>> fronts;
+static const PerGame renewed(stirredUntil), forgotten(touchedAt), exposed(fronts);
 static const EnginePart part([](Engine& engine) {
   engine.On(Engine::Phase::TWEENS, "breeze", [] {
     if (!Input::Touches().empty()) touchedAt = Time::Now();
@@ -23,7 +24,21 @@ static const EnginePart part([](Engine& engine) {
 static bool InGust() { return std::fmod(Time::Now(), Period) < GustLength; }
 
 void Breeze::Stir() { stirredUntil = Time::Now() + Stirred; }
-bool Breeze::Blows() { return InGust() || Time::Now() < stirredUntil; }
+void Breeze::Shelter(const Ref<SceneObject>& front) { fronts.push_back(front); }
+void Breeze::Expose(const Ref<SceneObject>& front) { std::erase(fronts, front); }
+
+// Where both branches of the tree part, the first one is drawn first.
+static bool StandsBehind(Ref<SceneObject> object, const Ref<SceneObject>& other) {
+  for (; object; object = object->Parent())
+    for (auto o = other; o; o = o->Parent())
+      if (o->Parent() == object->Parent()) return object->SiblingIndex() < o->SiblingIndex();
+  return false;
+}
+
+bool Breeze::Blows(const Ref<SceneObject>& object) {
+  return (InGust() || Time::Now() < stirredUntil) &&
+         std::ranges::none_of(fronts, [&](auto& front) { return StandsBehind(object, front); });
+}
 
 bool Breeze::Watched() { return Time::Now() < touchedAt + Company; }
 
@@ -31,7 +46,8 @@ void FxGust::Bind(Fields& f) { f("chance", chance)("quick", quick); }
 
 void FxGust::OnUpdate() {
   const auto now = std::int64_t(Time::Now() / Period);
-  if (InGust() && std::exchange(gust, now) != now && Chance().Chance(chance) && (!quick || Breeze::Watched()))
+  if (InGust() && std::exchange(gust, now) != now && Breeze::Blows(Owner()) && Chance().Chance(chance) &&
+      (!quick || Breeze::Watched()))
     delay = Chance().Range(0.0f, float(GustLength));
   if (delay >= 0 && (delay -= Time::Delta()) < 0 && Begin()) Get<Animator>()->idle = !quick;
 }

@@ -9,14 +9,17 @@ static const Register<FxBlob> blobType;
 static const Register<FxBump> bumpType;
 static const Register<FxHeartBrokenBeat> heartType;
 
-// A slow turn goes on. One that waits for the breeze rests after each round, and takes the steps of all idle
-// life. False: it rests.
-static bool TurnsOn(float& angle, float speed, bool waitsForBreeze) {
-  const bool becalmed = waitsForBreeze && !Breeze::Blows();
+// A slow turn goes on; becalmed, it ends its round. False: it rests.
+static bool TurnsOn(float& angle, float step, bool becalmed, float round = 360) {
   if (angle == 0 && becalmed) return false;
-  angle += speed * (waitsForBreeze ? Time::IdleDelta() : Time::Delta());
-  if (angle >= 360) angle = becalmed ? 0 : angle - 360;
+  angle += step;
+  if (angle >= round) angle = becalmed ? 0 : angle - round;
   return true;
+}
+
+bool Beat::Rests() {
+  time = std::fmod(time + Time::IdleDelta(), 2.4f);
+  return time >= 1;
 }
 
 // ---- FxAlphaGlow
@@ -35,8 +38,7 @@ void FxAlphaGlow::Init(float newAI, float aF, float newSpeed, Color newColor, fl
 
 void FxAlphaGlow::OnUpdate() {
   if (Waits(delay)) return;
-  angle = std::fmod(angle + speed * Time::Delta(), 180.0f);
-  SetAlpha(aI + aD * Sin(angle));
+  if (TurnsOn(angle, speed * Time::IdleDelta(), beat.Rests(), 180)) SetAlpha(aI + aD * Sin(angle));
 }
 
 // ---- FxRotate
@@ -49,7 +51,8 @@ void FxRotate::OnCreate() {
 }
 
 void FxRotate::OnUpdate() {
-  angle = std::fmod(angle - speed * Time::Delta(), 360.0f);
+  if (beat.Rests()) return;
+  angle = std::fmod(angle - speed * Time::IdleDelta(), 360.0f);
   rt->angle = interval <= 1 ? angle : interval * std::trunc(angle / interval);
 }
 
@@ -75,7 +78,7 @@ void FxSwing::Init(bool isVertical, bool isHorizontal, float newRadius, float ne
 }
 
 void FxSwing::OnUpdate() {
-  if (!TurnsOn(angle, speed, waitsForBreeze)) return;
+  if (!TurnsOn(angle, speed * Time::IdleDelta(), waitsForBreeze && !Breeze::Blows(rt))) return;
   const float s = Sin(angle);
   if (vertical)
     rt->position = position + Vec2(horizontal ? -Cos(angle) : 0, s) * radius;
@@ -105,7 +108,9 @@ void FxBlob::Init(float newScale, float newSpeed) {
 }
 
 void FxBlob::OnUpdate() {
-  if (!TurnsOn(angle, speed, waitsForBreeze)) return;
+  // Without the breeze it is on its way somewhere.
+  const float passed = waitsForBreeze ? Time::IdleDelta() : Time::Delta();
+  if (!TurnsOn(angle, speed * passed, waitsForBreeze && !Breeze::Blows(rt))) return;
   rt->scale = scaleCurrent + Vec2(Sin(2 * angle), Sin(3 * angle)) * scale;
 }
 
