@@ -7,7 +7,7 @@ static const Register<FxRewardChestOpenRays> raysType;
 
 FxRewardChestClosedBounce::FxRewardChestClosedBounce() {
   height = 1;
-  pause = {2, 2};
+  pause = {0.5f, 0.5f};
   squash.x = 0.3f;
   stretch.x = -0.25f;
 }
