@@ -75,6 +75,7 @@ TEST(RestTest, WhatWaitsForATapMovesInCommonStepsAndWhatIsBehindItRests) {
       {"the start of a level", map, {"Level7"}, Rests},
       {"the first lesson's words", [] { return ShowLevel("1"); }, {}, Steps},
       {"its hand over a column", [] { return ShowLevel("1"); }, {"TapAnywhere"}, Steps},
+      {"words in a later level", [] { return ShowLevel("12"); }, {}, Rests},
       {"something new", [] { return ShowLevel("6"); }, {}, Steps},
       {"no moves left", [] { return ShowScreen("UI/TabGameLevelOutOfMoves"); }, {}, Rests},
       {"a prize", [] { return ShowScreen("UI/UIRewardPopUp"); }, {}, Steps},

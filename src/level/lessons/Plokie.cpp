@@ -10,7 +10,6 @@
 #include "engine/Animator.h"
 #include "engine/Time.h"
 #include "engine/Widgets.h"
-#include "fx/Breeze.h"
 #include "fx/FxLanguage.h"
 #include "fx/Sounds.h"
 #include "fx/SwingFx.h"
@@ -38,10 +37,6 @@ void PlokieHand::Init(Vec2 position, float handAngle, float, bool handClick) {
   rt->angle = handAngle;
   if (handClick && _animator) _animator->SetTrigger("Click");
 }
-
-// Nothing else draws the eye while it points.
-void PlokieHand::OnEnable() { Breeze::Shelter(Owner()->Parent()); }
-void PlokieHand::OnDisable() { Breeze::Expose(Owner()->Parent()); }
 
 void PlokieHand::Close() { Owner()->SetActive(false); }
 
