@@ -108,6 +108,19 @@ TEST_F(LightTest, TheSoftwareRendererDrawsLargePicturesWhole) {
   unsetenv("SDL_RENDER_DRIVER");
 }
 
+TEST_F(LightTest, TheSoftwareRendererLeavesNoLineBetweenNeighbours) {
+  setenv("SDL_RENDER_DRIVER", "software", 1);
+  auto small = Add("land", {0, 0}, {1, 8}), large = Add("land", {0, 0}, {6, 8});
+  for (float border = -2; border < -1.98f; border += 0.002f) {
+    small->Owner()->position.x = border - 0.5f;
+    large->Owner()->position.x = border + 3;
+    const Picture seen = After(0);
+    for (float x = border - 0.1f; x < border + 0.1f; x += 0.005f)
+      EXPECT_TRUE(Like(Seen(seen, {x, 2}), Red)) << border << " " << x;
+  }
+  unsetenv("SDL_RENDER_DRIVER");
+}
+
 struct ManySpritesTest : LightTest {
   ManySpritesTest() : LightTest(2 + Cards, 2800) {}
 };

@@ -151,13 +151,15 @@ void Painter::Piece(std::span<const Vec2> points, const Area& place, const Area&
 
 void Painter::Cut(SDL_Vertex* polygon, int n) {
   if (!software || n == 0) return Trim(polygon, n, clip);
-  auto point = [&](int i) { return Vec2(polygon[i].position.x, polygon[i].position.y); };
-  Area box{point(0), point(0)};
-  for (int i = 1; i < n; i++) box = Join(box, {point(i), point(i)});
-  if (box.Size().x * box.Size().y <= SmallPiece * SmallPiece) return Trim(polygon, n, clip);
-  // On whole pixels, or lines would show between the pieces.
+  // On whole pixels, or lines would show between neighbours.
   auto whole = [](Vec2 v) { return Vec2(std::round(v.x), std::round(v.y)); };
-  for (int i = 0; i < n; i++) polygon[i].position = {whole(point(i)).x, whole(point(i)).y};
+  auto point = [&](int i) { return whole({polygon[i].position.x, polygon[i].position.y}); };
+  Area box{point(0), point(0)};
+  for (int i = 0; i < n; i++) {
+    polygon[i].position = {point(i).x, point(i).y};
+    box = Join(box, {point(i), point(i)});
+  }
+  if (box.Size().x * box.Size().y <= SmallPiece * SmallPiece) return Trim(polygon, n, clip);
   box = box.Common(clip);
   box = {whole(box.min), whole(box.max)};
   for (float y = box.min.y; y < box.max.y; y += SmallPiece)
