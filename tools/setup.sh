@@ -15,10 +15,14 @@ install_missing() {
     say "There is no sudo here. As root, run: apt-get install" $missing
     return 1
   fi
+  local get=(${root[@]+"${root[@]}"} env DEBIAN_FRONTEND=noninteractive apt-get -y -qq -o Dpkg::Use-Pty=0
+             -o DPkg::Lock::Timeout=300)
+  local install=("${get[@]}" install --no-install-recommends $missing) log=build/install.log
+  mkdir -p build
   # The lists of a new machine are empty or old; those of a used one mostly do.
-  local get=(${root[@]+"${root[@]}"} env DEBIAN_FRONTEND=noninteractive apt-get -y -qq -o Dpkg::Use-Pty=0 -o DPkg::Lock::Timeout=300)
-  { "${get[@]}" install --no-install-recommends $missing </dev/null >/dev/null 2>&1; } ||
-    { "${get[@]}" update </dev/null >&2 && "${get[@]}" install --no-install-recommends $missing </dev/null >&2; }
+  "${install[@]}" </dev/null >$log 2>&1 || { "${get[@]}" update && "${install[@]}"; } </dev/null >$log 2>&1 && return
+  cat $log >&2
+  return 1
 }
 
 # build PRESET [TARGET]: nothing when no file has changed since the last time; otherwise only errors are shown.
