@@ -10,19 +10,17 @@
 class Breeze {
  public:
   static void Stir();  // the player is there: for some seconds nothing waits for a gust
-  static bool Blows(const Ref<SceneObject>& object);   // an idle motion of it may begin now
-  static void Shelter(const Ref<SceneObject>& front);  // what stands behind this one rests, up to Expose
-  static void Expose(const Ref<SceneObject>& front);
+  static bool Blows(const Ref<SceneObject>& object);  // an idle motion of it may begin now
   // The player has lately touched the screen. What is too quick for the common steps of idle life moves
   // smoothly, and only then.
   static bool Watched();
 };
 
-// While its object is shown, nothing behind it draws the eye.
+// While its object is shown, all that stands behind it rests: it is dimmed, or shall not draw the eye.
 class FxCalm final : public Component {
  public:
-  void OnEnable() override { Breeze::Shelter(Owner()); }
-  void OnDisable() override { Breeze::Expose(Owner()); }
+  void OnEnable() override;
+  void OnDisable() override;
 };
 
 // Plays the next clip of its animator in a gust; the first clip is its rest before any. All that a gust moves

@@ -21,8 +21,6 @@ class FxFade final : public Effect {
   Fade fade = Fade::NONE;
 
   void OnCreate() override;
-  void OnEnable() override;
-  void OnDisable() override;
   void OnUpdate() override;
   void Bind(Fields& f) override;
 

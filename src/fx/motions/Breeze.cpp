@@ -14,7 +14,7 @@ static const Register<FxCalm> calmType;
 static constexpr double Period = 8, GustLength = 0.8, Stirred = 6, Company = 20;
 
 static double stirredUntil = 0, touchedAt = 0;
-static std::vector<Ref<SceneObject>> fronts;
+static std::vector<Ref<SceneObject>> fronts;  // with FxCalm
 static const PerGame renewed(stirredUntil), forgotten(touchedAt), exposed(fronts);
 static const EnginePart part([](Engine& engine) {
   engine.On(Engine::Phase::TWEENS, "breeze", [] {
@@ -25,8 +25,6 @@ static const EnginePart part([](Engine& engine) {
 static bool InGust() { return std::fmod(Time::Now(), Period) < GustLength; }
 
 void Breeze::Stir() { stirredUntil = Time::Now() + Stirred; }
-void Breeze::Shelter(const Ref<SceneObject>& front) { fronts.push_back(front); }
-void Breeze::Expose(const Ref<SceneObject>& front) { std::erase(fronts, front); }
 
 // Where both branches of the tree part, the first one is drawn first.
 static bool StandsBehind(Ref<SceneObject> object, const Ref<SceneObject>& other) {
@@ -42,6 +40,9 @@ bool Breeze::Blows(const Ref<SceneObject>& object) {
 }
 
 bool Breeze::Watched() { return Time::Now() < touchedAt + Company; }
+
+void FxCalm::OnEnable() { fronts.push_back(Owner()); }
+void FxCalm::OnDisable() { std::erase(fronts, Owner()); }
 
 void FxGust::Bind(Fields& f) { f("chance", chance)("quick", quick); }
 

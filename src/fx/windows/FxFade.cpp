@@ -18,9 +18,6 @@ void FxFade::OnCreate() {
     a = 1;  // covers from the first frame
 }
 
-void FxFade::OnEnable() { Breeze::Shelter(Owner()); }
-void FxFade::OnDisable() { Breeze::Expose(Owner()); }
-
 void FxFade::SetColor(Color newcolor) {
   color = newcolor;
   if (im) im->color = newcolor;
