@@ -12,8 +12,8 @@ class IAppsFlyerSender {
  public:
   virtual ~IAppsFlyerSender() = default;
   virtual bool IsAppsFlyerEvent(const std::string& name) const = 0;
-  virtual void SendAnalyticsMessage(const std::string& name,
-                                    const TrackingData& data) = 0;  // ignores the others
+  // Ignores the others.
+  virtual void SendAnalyticsMessage(const std::string& name, const TrackingData& data) = 0;
   virtual void SendStoredEvents() = 0;
 };
 

@@ -16,8 +16,8 @@ class TrackingSender final : public ITrackingSender {
       : _appsFlyerSender(std::move(forwarder)) {}
 
   void SendAnalyticsMessage(const std::string& name, const TrackingData& data) override;
-  void SendErrorMessage(const std::string& name,
-                        const TrackingData& data) override;  // only logs that it doesn't
+  // Only logs that it doesn't.
+  void SendErrorMessage(const std::string& name, const TrackingData& data) override;
   void SendStoredEvents() override;
 
  private:
