@@ -38,6 +38,7 @@ class GameBoosterButton final : public Component {
   void SetStoredBoosterUI(int amount);
   void PlayBoosterAnimation();
   void UpdatedInventory();
+  void PricesChanged();
   void OnUpdateBoosterButton(const UpdateBoosterButtonMessage& message);
   void OnToggleButtonCounter(const ShowBoosterButtonCounterMessage& message);
   void OnShowHint(const ShowBoosterButtonHintMessage& message);

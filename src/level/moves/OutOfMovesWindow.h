@@ -45,6 +45,7 @@ class OutOfMovesWindow : public LevelWindow {
 
   bool CanUndo() const;
   int UndoCost();
+  void ShowUndo();
   void UseUndo();
   IPromise<bool> OpenBoosterStoreForUndo();
   void ReportStoreForUndo();

@@ -113,7 +113,7 @@ void TabGameLevelOutOfMovesOld::CloseX() {
     return Plokie::Instance->newBubble("OUT_OF_MOVES_CONTINUE_PLOKIE", true, false, PlokieState::NONE);
   }
   if (!_egpClosePurchased && ShowClosingOffers()) return;
-  if (hasHatTrickOn && !InDash() && !std::exchange(bunnyShowed, true)) {
+  if (hasHatTrickOn && !std::exchange(bunnyShowed, true)) {
     Plokie::Instance->Close();
     return Bunny::Instance->Show(true, false);
   }
