@@ -119,7 +119,7 @@ void CoinStore::ShowStoreItems(bool showMoreOffers, float after) {
   if (PlayerPrefsManager::state.storeOfferOn) CreateFeaturedOffer();
   for (auto& product : _catalogue->CoinProductStoreEntries().entries) CreateBundle({product});
   if (shortList) SlideIn(CreateTile(ShopTemplateType::MoreOffers, _shopConfiguration->BigSpace));
-  containerRt->size = {scroll->Owner()->ActualSize().x, posy + EndOfList};
+  containerRt->size.y = posy + EndOfList;
 }
 
 void CoinStore::CreateClaimGiftButton() {

@@ -6,6 +6,7 @@
 #include "data/Spending.h"
 #include "framework/ServiceLocator.h"
 #include "store/TabLivesStore.h"
+#include "store/lives/LivesOffers.h"
 
 class CheckOnOff;
 class FxLanguage;
@@ -49,6 +50,7 @@ class LivesStoreWindow final : public TabLivesStore {
 
   TabPath tabPath = TabPath::NONE;
   BuyType buyType = BuyType::NONE;  // what the player has gone to fetch coins for
+  LivesOffers shownOffers;
   int shownLives = 0;
   bool shownUnlimited = false;
   LazySLV<IAdsManager> _adsManager;
