@@ -12,6 +12,7 @@
 class IInternetConnectivity;
 class ILoginService;
 class IRewardItems;
+class IUserProgressDataHolder;
 
 class BonusManager final : public IBonusManager, public Tracked {
  public:
@@ -30,6 +31,7 @@ class BonusManager final : public IBonusManager, public Tracked {
   LazySLV<IRewardItems> _rewardItems;
   LazySLV<ILoginService> _loginService;
   LazySLV<IInternetConnectivity> _internetConnectivity;
+  LazySLV<IUserProgressDataHolder> _progress;
   std::vector<Bonus> _starTournamentBonuses;
   std::set<std::int64_t> failedPrizes;  // of those, claimed in vain
   std::string fetchedFor;               // whose they are
