@@ -36,7 +36,7 @@ class DashEventManager final : public IDashEventManager, public Tracked {
   const std::string& PlayerId() const { return playerId; }  // changes with the account
 
   // ---- Its steps. Levels are named by their numbers.
-  int LevelsPerEvent() const { return configuration ? configuration->config.levelsPerEvent : 0; }
+  int LevelsPerEvent() const;
   std::optional<int> GetIndexFromLevel(int level) const;
   std::optional<int> GetLevelFromIndex(int index) const;
   std::optional<int> DashBoardCurrentProgress() const;  // also steps that the board doesn't count yet
