@@ -141,7 +141,7 @@ TEST_F(PanelTest, MatchHelpIsOfferedOnceThePlayerKnowsTheGame) {
   Recorded recorded;
   Find("MatchHelpOffer", "OfferYes")->Get<Button>()->Click();
   EXPECT_TRUE(recorded.Last("useCombine")["combineAdvice"].Flag());
-  Run(0.4f);
+  Run(0.7f);
   Look("banner");
   EXPECT_TRUE(PlayerPrefsManager::state.settingsPlokieMatchHelp);
   EXPECT_GT(Find("Banner", "BannerTab")->position.x, -5) << "and the level goes on";

@@ -1,6 +1,7 @@
 // The buttons over the map: what they show, when they are there, and that each has room.
 #include "../FacebookTwin.h"
 #include "MapScreen.h"
+#include "data/FlyingLives.h"
 #include "data/records/DashEvents.h"
 #include "data/state/HatTrickState.h"
 #include "data/state/LevelState.h"
@@ -49,7 +50,7 @@ TEST_F(MapButtonsTest, LivesShowTheirNumberAndTheirTime) {
   play->Play(2);
   EXPECT_NE(play->Label("Hud/Lives/Timer"), time);
 
-  mapState.flyingHearts = 1;
+  FlyingLives::Give(1);
   Enter();
   play->Play(2);
   EXPECT_EQ(play->Label("Hud/Lives/Value"), "4") << "a heart flew in";
