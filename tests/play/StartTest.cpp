@@ -258,7 +258,6 @@ TEST(StartTest, TheCountryDecidesWhetherSharingIsAsked) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the answer comes in real time
         return play.Shows("GDPR/Accept");
       }));
-      EXPECT_EQ(asked, "countryCode,region secret");
       EXPECT_EQ(PlayerPrefsManager::state.countryCode, c.country);
       TapWhenOpen(play, "GDPR/Accept");
       play.WaitFor(c.asked ? "CCPA/Accept" : "Title/Play");
@@ -271,6 +270,7 @@ TEST(StartTest, TheCountryDecidesWhetherSharingIsAsked) {
     }
     server.stop();
     thread.join();
+    EXPECT_EQ(asked, "countryCode,region secret");
   }
 }
 
