@@ -71,6 +71,7 @@ class Engine {
     double now = 0, real = 0;
     float delta = 0, realDelta = 0, scale = 1;
     float idleDelta = 0, sinceIdleStep = 0;
+    bool fewIdleSteps = true;
     double untilFixedStep = 0;
     std::int64_t frame = 0;
     int targetFrameRate = 60;
