@@ -2,6 +2,8 @@
 // below the board, the streak and the out-of-moves popups; built in boosters/GameBoosters.h.
 #pragma once
 
+#include <optional>
+
 #include "data/BoardTypes.h"
 #include "engine/Callback.h"
 #include "engine/Ref.h"
@@ -11,12 +13,13 @@ class SceneObject;
 class IGameBoosters {
  public:
   virtual ~IGameBoosters() = default;
-  // Pays for it, plays `animateBooster`, which brings it to the board, and starts an undo. Refuses, with its
-  // sound, when no next brick could take the booster or there is none and it can't be bought.
-  virtual void UseBooster(BoosterType type, const Callback<>& animateBooster, bool isFree) = 0;
-  // Bought one at a time when none is in stock, instead of in packs from the store.
-  virtual bool IsSinglePurchaseItem(BoosterType type) = 0;
-  virtual int GetSingleBoosterCost(BoosterType type) = 0;  // in coins
+  // In coins. None: it is sold in packs only, in the booster store.
+  virtual std::optional<int> SinglePrice(BoosterType type) = 0;
+  // Takes one from the stock or, when that is empty, buys one for `price`; plays `animateBooster`, which brings
+  // it to the board, and starts an undo. Refuses, with its sound, when no next brick could take the booster or
+  // there is none and it can't be bought.
+  virtual void UseBooster(BoosterType type, const Callback<>& animateBooster, std::optional<int> price) = 0;
+  virtual void UseFreeBooster(BoosterType type, const Callback<>& animateBooster) = 0;
 };
 
 class IBoosterAnimations {

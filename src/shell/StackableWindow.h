@@ -25,6 +25,7 @@ class StackableWindow : public Component {
   // The map's buttons come back, and the queue goes on, with the last window that holds them.
   bool Leave(Leaving leaving = {});
   bool IsOpen() const { return entered; }
+  bool IsOnTop() const;  // and no other window covers it
 
   virtual void CloseX();                       // the red cross: leaves with its click
   virtual void RequestClosing() { CloseX(); }  // the back key asks the top window

@@ -36,6 +36,7 @@ struct EveryWayOn : ShortOfCoins, testing::WithParamInterface<WayOn> {};
 INSTANTIATE_TEST_SUITE_P(ShortOfCoins, EveryWayOn, testing::ValuesIn(WaysOn),
                          [](auto& info) { return info.param.name; });
 
+// At the price that stood on the button, also when the server's settings change while he is in the store.
 TEST_P(EveryWayOn, LeadsThroughTheStoreAndBackToTheBoard) {
   const WayOn& way = GetParam();
   const std::string popup = way.popup, button = popup + "/" + way.button;
@@ -48,8 +49,13 @@ TEST_P(EveryWayOn, LeadsThroughTheStoreAndBackToTheBoard) {
   const int price = std::stoi(Play().Label(button + "/Price"));
   Tap(button);
   ASSERT_TRUE(Comes("CoinStore/Close")) << Play().Tree();
+  Flags().singlePurchaseBoosters = false;
   Play().Back();
+  ASSERT_TRUE(Comes(popup + "/Buy")) << Play().Tree();
+  Flags().singlePurchaseBoosters = true;
   Tap(button);
+  ASSERT_TRUE(Comes("CoinStore/Close")) << Play().Tree();
+  RaisePrices(3);
   Buy("40");
   Play().Play(4);
   EXPECT_EQ(Moves(), way.moves);

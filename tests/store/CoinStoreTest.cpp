@@ -405,13 +405,12 @@ TEST_F(CoinShop, ListsOnlyWhatWouldHelp) {
 
 // ---- The way back
 
-TEST(CoinShopWayBack, EveryPathBoughtOrNotWithBoostersSinglyOrInPacks) {
+TEST(CoinShopWayBack, EveryPathBoughtOrNotAndFromTheBoosterStore) {
   using enum WayBack;
   using P = TabPath;
-  auto always = [](WayBack way) { return std::array{way, way, way, way}; };
-  auto booster = [](WayBack singly) { return std::array{singly, singly, BOOSTER_STORE, BOOSTER_STORE}; };
-  const std::array lives{LIVES_STORE, LIVES_PURCHASE, LIVES_STORE, LIVES_PURCHASE};
-  const std::map<P, std::array<WayBack, 4>> expected{
+  auto always = [](WayBack way) { return std::array{way, way}; };
+  const std::array lives{LIVES_STORE, LIVES_PURCHASE};
+  const std::map<P, std::array<WayBack, 2>> expected{
       {P::NONE, always(NOTHING)},
       {P::MAP, always(NOTHING)},
       {P::MAP_PIGGYBANK_NOTE, always(NOTHING)},
@@ -419,17 +418,19 @@ TEST(CoinShopWayBack, EveryPathBoughtOrNotWithBoostersSinglyOrInPacks) {
       {P::MAP_LIVES, lives},
       {P::PLAY_LIVES, lives},
       {P::PLAY_VR_LIVES, lives},
-      {P::PLAY_BOOSTER, booster(LEVEL_INFO)},
-      {P::GAME_BOOSTER, booster(OUT_OF_MOVES)},
-      {P::GAME_UNDO, booster(OUT_OF_MOVES_UNDO)},
-      {P::GAME_OOMOVES_UNDO, booster(OUT_OF_MOVES_UNDO)},
+      {P::PLAY_BOOSTER, always(LEVEL_INFO)},
+      {P::GAME_BOOSTER, always(OUT_OF_MOVES)},
+      {P::GAME_UNDO, always(OUT_OF_MOVES_UNDO)},
+      {P::GAME_OOMOVES_UNDO, always(OUT_OF_MOVES_UNDO)},
       {P::GAME_OOMOVES_CONTINUE, always(OUT_OF_MOVES_CONTINUE)},
       {P::GAME_WILDBRICK, always(OUT_OF_MOVES_WILD_BRICK)},
       {P::IN_APP_MESSAGE, always(MESSAGE_OFFER)},
-      {P::PLAY_BUY_SINGLE_LIFE, {NOTHING, LEVEL, NOTHING, LEVEL}}};
+      {P::PLAY_BUY_SINGLE_LIFE, {NOTHING, LEVEL}}};
   for (auto [path, name] : EnumEntries<TabPath>())
-    for (std::size_t i = 0; i < 4; i++)
-      EXPECT_EQ(WayBackFrom(path, i % 2, i < 2), expected.at(path)[i]) << name << " " << i;
+    for (bool bought : {false, true}) {
+      EXPECT_EQ(WayBackFrom({.tabPath = path}, bought), expected.at(path)[bought]) << name << " " << bought;
+      EXPECT_EQ(WayBackFrom({.tabPath = path, .fromBoosterStore = true}, bought), BOOSTER_STORE);
+    }
 }
 
 TEST_F(CoinShop, BeforeALevelALifeOrABoosterLeadsThroughTheStoreAndBack) {

@@ -10,6 +10,8 @@
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
 #include "data/records/FeatureFlags.h"
+#include "data/records/SoftCurrencies.h"
+#include "data/records/WildBrick.h"
 #include "data/state/LevelState.h"
 #include "data/state/LivesState.h"
 #include "engine/Prefs.h"
@@ -67,6 +69,12 @@ struct Shopper : testing::Test, Tracked {
   static int& Coins() { return MainManager::coins(); }
   static FeatureFlags& Flags() { return *MainManager::configurations().FeatureFlags(); }
   static IStoreCatalogue& Catalogue() { return *ServiceLocator::Resolve<IStoreCatalogue>(); }
+  // The server's settings come whenever the game has logged in.
+  static void RaisePrices(int coins) {
+    auto& settings = MainManager::configurations();
+    for (auto& item : settings.SoftCurrencies()->items) item.cost += coins;
+    for (auto& range : settings.WildBrick()->WildBrickLevelCosts) range.Cost += coins;
+  }
   static void LoseAllLives() { MainManager::SetLives(-livesState.lives); }
 
   // A button that a finger would reach, soon.

@@ -18,11 +18,11 @@ BoosterButtonController::BoosterButtonController(std::shared_ptr<IGameBoosters> 
 void BoosterButtonController::Init(BoosterType type, Callback<> animateBooster) {
   _type = type;
   _animateBooster = std::move(animateBooster);
+  FollowPrice();
 }
 
-bool BoosterButtonController::IsSinglePurchaseItem() { return _gameBoosters->IsSinglePurchaseItem(_type); }
 int BoosterButtonController::GetBoosterAmountOfType() { return MainManager::GetBooster(_type); }
-int BoosterButtonController::GetSingleBrickCost() { return _gameBoosters->GetSingleBoosterCost(_type); }
+bool BoosterButtonController::FollowPrice() { return _price.Follow(_gameBoosters->SinglePrice(_type)); }
 
 void BoosterButtonController::SubscribeMessages() {
   if (_inGameMessageBus)
@@ -46,27 +46,30 @@ bool BoosterButtonController::CanUseBooster() const {
 void BoosterButtonController::BoosterButtonPressed() {
   if (CanUseBooster()) {
     if (GetBoosterAmountOfType() < 1) {
-      if (!IsSinglePurchaseItem()) {
+      if (!Price()) {
         if (_inGameMessageBus)
           _inGameMessageBus->SendMessage(OpenTabBoosterStoreMessage(*this, 0, _type, TabPath::GAME_BOOSTER));
         return;
       }
-      if (MainManager::coins() < GetSingleBrickCost()) return OpenStore();
+      if (MainManager::coins() < *Price()) return OpenStore();
     }
-    return _gameBoosters->UseBooster(_type, _animateBooster, false);
+    return _gameBoosters->UseBooster(_type, _animateBooster, Price());
   }
   if (!GameControl::Instance) return;
   auto& board = *GameControl::Instance;
   if (board.gameState != GameState::TUTORIAL || board.WaitingForBoosterType != _type) return;
   // The lesson asks for this tap. It gave the coins for a wild brick before; an undo is free.
-  _gameBoosters->UseBooster(_type, _animateBooster, _type == BoosterType::UNDO);
+  if (_type == BoosterType::UNDO)
+    _gameBoosters->UseFreeBooster(_type, _animateBooster);
+  else
+    _gameBoosters->UseBooster(_type, _animateBooster, Price());
   board.BoosterButtonPressed(_type);
 }
 
 void BoosterButtonController::OpenStore() {
   auto catalogue = ServiceLocator::Find<IStoreCatalogue>();
   if (!catalogue || !catalogue->StoreAvailable()) return;
-  int cost = GetSingleBrickCost();
+  const int cost = *Price();
   EngineAnalytics::ReportStoreOpenFromBooster(Scenes::ActiveName(), EnumName(_type), 1, cost);
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Booster);
   if (auto offers = ServiceLocator::Find<ICoinOfferManager>())

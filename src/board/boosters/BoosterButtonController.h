@@ -3,8 +3,10 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "data/BoardTypes.h"
+#include "data/Shown.h"
 #include "engine/Callback.h"
 #include "framework/MessageHub.h"
 #include "framework/ServiceLocator.h"
@@ -15,11 +17,11 @@ struct PressBoosterButtonMessage;
 class IBoosterButtonController {
  public:
   virtual ~IBoosterButtonController() = default;
-  virtual bool IsSinglePurchaseItem() = 0;
   virtual void Init(BoosterType type, Callback<> animateBooster) = 0;
   virtual int GetBoosterAmountOfType() = 0;  // below 0: locked
   virtual void BoosterButtonPressed() = 0;
-  virtual int GetSingleBrickCost() = 0;
+  virtual bool FollowPrice() = 0;          // true: `Price` has changed
+  virtual std::optional<int> Price() = 0;  // of one, as a tap pays it. None: it is sold in packs only
   virtual void SubscribeMessages() = 0;
   virtual void UnsubscribeMessages() = 0;
 };
@@ -28,11 +30,11 @@ class BoosterButtonController final : public IBoosterButtonController, public Tr
  public:
   explicit BoosterButtonController(std::shared_ptr<IGameBoosters> gameBoosters);
 
-  bool IsSinglePurchaseItem() override;
   void Init(BoosterType type, Callback<> animateBooster) override;
   int GetBoosterAmountOfType() override;
   void BoosterButtonPressed() override;
-  int GetSingleBrickCost() override;
+  bool FollowPrice() override;
+  std::optional<int> Price() override { return *_price; }
   void SubscribeMessages() override;
   void UnsubscribeMessages() override;
 
@@ -43,6 +45,7 @@ class BoosterButtonController final : public IBoosterButtonController, public Tr
 
   BoosterType _type = BoosterType::NONE;
   Callback<> _animateBooster;
+  Shown<std::optional<int>> _price;
   std::shared_ptr<IGameBoosters> _gameBoosters;
   LazySLV<IMessageHub> _inGameMessageBus{"Game"};
 };

@@ -12,22 +12,38 @@
 #include "fx/Sounds.h"
 #include "shell/MainManager.h"
 
-void GameBoosters::UseBooster(BoosterType type, const Callback<>& animateBooster, bool isFree) {
+static constexpr int PriceOfUnlisted = 20, PriceOfUnknown = 30;
+
+static void Refuse() {
+  if (Sounds::Instance) Sounds::Instance->Play_Next_No();
+}
+
+void GameBoosters::UseBooster(BoosterType type, const Callback<>& animateBooster, std::optional<int> price) {
+  HasPlace(type) && PayFor(type, price) ? Use(type, animateBooster) : Refuse();
+}
+
+void GameBoosters::UseFreeBooster(BoosterType type, const Callback<>& animateBooster) {
+  HasPlace(type) ? Use(type, animateBooster) : Refuse();
+}
+
+bool GameBoosters::HasPlace(BoosterType type) {
+  const int place = GamePotline::Instance->GetSetFirstNextListIdNotBlaster(type, false);
+  return type == BoosterType::UNDO || (place >= 0 && place <= 2);
+}
+
+void GameBoosters::Use(BoosterType type, const Callback<>& animateBooster) {
   auto& board = *GameControl::Instance;
-  int place = GamePotline::Instance->GetSetFirstNextListIdNotBlaster(type, false);
-  bool hasPlace = type == BoosterType::UNDO || (place >= 0 && place <= 2);
-  if (!hasPlace || (!isFree && !PayFor(type))) {
-    if (Sounds::Instance) Sounds::Instance->Play_Next_No();
-    return;
-  }
   board.SetBoosterUsed(type);
   animateBooster();
   if (type == BoosterType::UNDO) board.StartUndo();
 }
 
-bool GameBoosters::IsSinglePurchaseItem(BoosterType type) {
-  return type == BoosterType::WILD_BRICK ||
-         MainManager::configurations().FeatureFlags()->singlePurchaseBoosters;
+// ---- Prices
+
+std::optional<int> GameBoosters::SinglePrice(BoosterType type) {
+  const bool singly =
+      type == BoosterType::WILD_BRICK || MainManager::configurations().FeatureFlags()->singlePurchaseBoosters;
+  return singly ? std::optional(GetSingleBoosterCost(type)) : std::nullopt;
 }
 
 int GameBoosters::GetSingleBoosterCost(BoosterType type) {
@@ -37,29 +53,25 @@ int GameBoosters::GetSingleBoosterCost(BoosterType type) {
   const Ware* ware = Wallet::Find(type);
   if (!ware) {
     LogError("Game Booster Button Controller: single brick cost type {} not found", int(type));
-    return _defaultBoosterCost;
+    return PriceOfUnknown;
   }
   // A rainbow form without a price costs what its plain form does.
   auto item = MainManager::configurations().SoftCurrencies()->GetItem(
       {ware->priceKey, Wallet::Find(ware->sku)->priceKey});
-  return item ? item->cost : _defaultBoosterCost;
+  return item ? item->cost : PriceOfUnlisted;
 }
 
 // With one in stock, else with coins.
-bool GameBoosters::PayFor(BoosterType type) {
+bool GameBoosters::PayFor(BoosterType type, std::optional<int> price) {
   bool paid = MainManager::GetBooster(type) > 0;
   Wallet::Together([&] {
     if (paid)
       MainManager::SetBooster(type, -1);
     else
-      paid = IsSinglePurchaseItem(type) && PurchaseOneBooster(type);
+      paid = price && Wallet::Pay(*price, GetBuyType(type), 1, TabPath::GAME_BOOSTER);
     if (paid && type != BoosterType::UNDO) LevelStake::Add(type);  // an undo serves at once
   });
   return paid;
-}
-
-bool GameBoosters::PurchaseOneBooster(BoosterType type) {
-  return Wallet::Pay(GetSingleBoosterCost(type), GetBuyType(type), 1, TabPath::GAME_BOOSTER);
 }
 
 BuyType GameBoosters::GetBuyType(BoosterType type) {

@@ -14,15 +14,16 @@ class GameBoosters final : public IGameBoosters {
   explicit GameBoosters(std::shared_ptr<IWildBrickConfig> wildBrickCost)
       : _wildBrickCost(std::move(wildBrickCost)) {}
 
-  void UseBooster(BoosterType type, const Callback<>& animateBooster, bool isFree) override;
-  bool IsSinglePurchaseItem(BoosterType type) override;
-  int GetSingleBoosterCost(BoosterType type) override;
+  std::optional<int> SinglePrice(BoosterType type) override;
+  void UseBooster(BoosterType type, const Callback<>& animateBooster, std::optional<int> price) override;
+  void UseFreeBooster(BoosterType type, const Callback<>& animateBooster) override;
+  int GetSingleBoosterCost(BoosterType type);
   static BuyType GetBuyType(BoosterType type);  // how a purchase is reported
 
  private:
-  bool PayFor(BoosterType type);
-  bool PurchaseOneBooster(BoosterType type);
-  static constexpr int _defaultBoosterCost = 30;
+  static bool HasPlace(BoosterType type);
+  static void Use(BoosterType type, const Callback<>& animateBooster);
+  static bool PayFor(BoosterType type, std::optional<int> price);
   std::shared_ptr<IWildBrickConfig> _wildBrickCost;
 };
 

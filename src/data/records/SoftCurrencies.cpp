@@ -1,5 +1,6 @@
 #include "data/records/SoftCurrencies.h"
 
+#include "data/Goods.h"
 #include "data/Spending.h"
 #include "engine/Enum.h"
 
@@ -26,4 +27,9 @@ std::vector<SoftCurrencyItem> SoftCurrencies::GetProductsByType(BuyType type) co
     if (item.GetBuyType() == type)
       found.insert(std::upper_bound(found.begin(), found.end(), item, cheaper), item);
   return found;
+}
+
+SoftCurrencyItem SoftCurrencies::SingleLife() const {
+  return GetItem(GameCurrencyConstants::singleLife)
+      .value_or(SoftCurrencyItem{.cost = GameCurrencyConstants::SingleLifeDefaultCost, .amount = 1});
 }

@@ -37,6 +37,7 @@ struct SoftCurrencies : ConfigurationRecord {
   std::optional<SoftCurrencyItem> GetItem(std::string_view key) const;
   std::optional<SoftCurrencyItem> GetItem(std::initializer_list<std::string_view> keys) const;
   std::vector<SoftCurrencyItem> GetProductsByType(BuyType type) const;  // cheapest first
+  SoftCurrencyItem SingleLife() const;                                  // a list without it sells it, too
 
   bool IsConsumable() const { return !items.empty(); }
   bool operator==(const SoftCurrencies&) const = default;

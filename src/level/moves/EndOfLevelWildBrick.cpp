@@ -11,6 +11,8 @@ static const Register<EndOfLevelWildBrick> type;
 void EndOfLevelWildBrick::Bind(Fields& f) { f("costTx", costTx)("costOb", costOb)("_animator", _animator); }
 
 void EndOfLevelWildBrick::Init() { _wildBrickController->Init(*this); }
+void EndOfLevelWildBrick::FollowPrice() { _wildBrickController->FollowPrice(); }
+int EndOfLevelWildBrick::Price() const { return _wildBrickController->Price(); }
 
 IPromise<bool> EndOfLevelWildBrick::OnClickBoosterButton() {
   if (!Get<Button>()->interactable) return Promise<bool>::Resolved(true);

@@ -12,7 +12,9 @@ class IEndOfLevelWildBrickController;
 
 class EndOfLevelWildBrick final : public Component {
  public:
-  void Init();                            // at each opening of the popup
+  void Init();         // at each opening of the popup
+  void FollowPrice();  // while the player can see it
+  int Price() const;
   IPromise<bool> OnClickBoosterButton();  // whether the brick is on its way, or a store
 
   // ---- For the controller

@@ -16,15 +16,20 @@
 
 void EndOfLevelWildBrickController::Init(Ref<EndOfLevelWildBrick> view) {
   _endOfLevelWildBrick = view;
-  _boosterCostAmount = _wildBrickCost->GetCost(levelState.currentLevel->num);
   view->SetButtonInteractability(true);
-  view->SetText(_boosterCostAmount);
+  FollowPrice();
+  view->SetText(*_price);
+}
+
+void EndOfLevelWildBrickController::FollowPrice() {
+  if (_price.Follow(_wildBrickCost->GetCost(levelState.currentLevel->num)))
+    _endOfLevelWildBrick->SetText(*_price);
 }
 
 IPromise<bool> EndOfLevelWildBrickController::OnPurchaseBooster() {
   bool paid = false;
   Wallet::Together([&] {
-    paid = Wallet::Pay(_boosterCostAmount, BuyType::WILD_BRICK, 1, TabPath::GAME_BOOSTER);
+    paid = Wallet::Pay(*_price, BuyType::WILD_BRICK, 1, TabPath::GAME_BOOSTER);
     if (paid) LevelStake::Add(BoosterType::WILD_BRICK);
   });
   if (!paid) return OpenStore();
@@ -45,9 +50,9 @@ Routine EndOfLevelWildBrickController::Deliver(Ref<GameControl> board, Vec2 from
 
 IPromise<bool> EndOfLevelWildBrickController::OpenStore() {
   if (!_storeCatalogue->StoreAvailable()) return Promise<bool>::Resolved(false);
-  EngineAnalytics::ReportStoreOpenFromEndOfLevelBooster(
-      Scenes::ActiveName(), EnumName(BoosterType::WILD_BRICK), 1, _boosterCostAmount);
+  EngineAnalytics::ReportStoreOpenFromEndOfLevelBooster(Scenes::ActiveName(),
+                                                        EnumName(BoosterType::WILD_BRICK), 1, *_price);
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::EndOfLevelBooster);
   return _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::GAME_WILDBRICK,
-                                        _boosterCostAmount);
+                                        *_price);
 }

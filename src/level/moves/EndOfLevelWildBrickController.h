@@ -2,6 +2,7 @@
 // and tells the popup that the game goes on. Who can't pay is sent to the coin offers.
 #pragma once
 
+#include "data/Shown.h"
 #include "engine/Routine.h"
 #include "framework/CoroutineExecutor.h"
 #include "framework/MessageHub.h"
@@ -18,12 +19,16 @@ class IEndOfLevelWildBrickController {
  public:
   virtual ~IEndOfLevelWildBrickController() = default;
   virtual void Init(Ref<EndOfLevelWildBrick> view) = 0;
+  virtual void FollowPrice() = 0;
+  virtual int Price() const = 0;                   // as the view shows it
   virtual IPromise<bool> OnPurchaseBooster() = 0;  // false: not bought, and no store opens
 };
 
 class EndOfLevelWildBrickController final : public IEndOfLevelWildBrickController, public Tracked {
  public:
   void Init(Ref<EndOfLevelWildBrick> view) override;
+  void FollowPrice() override;
+  int Price() const override { return *_price; }
   IPromise<bool> OnPurchaseBooster() override;
 
  private:
@@ -31,7 +36,7 @@ class EndOfLevelWildBrickController final : public IEndOfLevelWildBrickControlle
   IPromise<bool> OpenStore();
 
   Ref<EndOfLevelWildBrick> _endOfLevelWildBrick;
-  int _boosterCostAmount = 0;
+  Shown<int> _price;
   LazySLV<IWildBrickConfig> _wildBrickCost;
   LazySLV<IStoreCatalogue> _storeCatalogue;
   LazySLV<ICoinOfferManager> _coinOfferManager;

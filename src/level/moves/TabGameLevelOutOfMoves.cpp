@@ -117,14 +117,17 @@ void TabGameLevelOutOfMoves::Open(bool bypassPreAnimation) {
   _endOfLevelWildBrick->Init();
 }
 
+void TabGameLevelOutOfMoves::FollowPrices() {
+  OutOfMovesWindow::FollowPrices();
+  _endOfLevelWildBrick->FollowPrice();
+}
+
 // With the coins that were missing, the player gets at once what he went to the store for.
 void TabGameLevelOutOfMoves::OpenFromStore(const ShowLevelOutOfMoves& message) {
   const int coins = MainManager::coins();
   if (message.IsContinue && coins >= ladder.cost) return OnContinue(false);
-  if (message.IsUndo && coins >= UndoCost()) return OnUndo(false);
-  _endOfLevelWildBrick->Init();
-  if (message.IsWildBrick && coins >= _gameBoosters->GetSingleBoosterCost(BoosterType::WILD_BRICK))
-    return OnWildBrick(false);
+  if (message.IsUndo && coins >= undoPrice->value_or(0)) return OnUndo(false);
+  if (message.IsWildBrick && coins >= _endOfLevelWildBrick->Price()) return OnWildBrick(false);
   Open(false);
 }
 
@@ -188,7 +191,10 @@ void TabGameLevelOutOfMoves::UseWithComet(BoosterType booster, bool isFree) {
     GamePotline::Instance->SetPotValue(1, true);
   };
   const int moves = GamePotline::Instance->pot;
-  _gameBoosters->UseBooster(booster, {*this, playComet}, isFree);
+  if (isFree)
+    _gameBoosters->UseFreeBooster(booster, {*this, playComet});
+  else
+    _gameBoosters->UseBooster(booster, {*this, playComet}, {});
   // What comes with a continue is paid for: where the line has no place for it, it waits for one.
   if (isFree && GamePotline::Instance->pot == moves) playComet();
 }
@@ -209,8 +215,8 @@ void TabGameLevelOutOfMoves::OnUndo(bool sound) {
   if (sound && !TakesTaps()) return;
   if (sound) ClickSound();
   if (MainManager::undo() >= 1) return UseUndo();
-  if (!_gameBoosters->IsSinglePurchaseItem(BoosterType::UNDO)) return MakeWayFor(OpenBoosterStoreForUndo());
-  if (MainManager::coins() >= UndoCost()) return UseUndo();
+  if (!*undoPrice) return MakeWayFor(OpenBoosterStoreForUndo());
+  if (MainManager::coins() >= undoPrice->value()) return UseUndo();
   MakeWayFor(OpenStoreForUndo());
 }
 
@@ -219,8 +225,8 @@ IPromise<bool> TabGameLevelOutOfMoves::OpenStoreForUndo() {
   ReportStoreForUndo();
   constexpr TabPath path = TabPath::GAME_OOMOVES_UNDO;
   if (GetsOffers())
-    return _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, path, UndoCost());
-  return OpenCoinStore(0.3f, {.tabPath = path, .coinsNeeded = UndoCost()});
+    return _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, path, undoPrice->value());
+  return OpenCoinStore(0.3f, {.tabPath = path, .coinsNeeded = undoPrice->value()});
 }
 
 void TabGameLevelOutOfMoves::OnWildBrick(bool sound) {

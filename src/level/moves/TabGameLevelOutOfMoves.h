@@ -29,6 +29,7 @@ class TabGameLevelOutOfMoves final : public OutOfMovesWindow {
   void ComeBack() override { Open(true); }
   void HideMascots() override;
   void GiveBlasters() override;
+  void FollowPrices() override;
 
   void Open(bool bypassPreAnimation);
   void OpenFromStore(const ShowLevelOutOfMoves& message);

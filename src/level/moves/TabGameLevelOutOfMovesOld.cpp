@@ -91,15 +91,15 @@ void TabGameLevelOutOfMovesOld::Undo(bool sound) {
   if (sound && !TakesTaps()) return;
   if (sound) ClickSound();
   if (MainManager::undo() >= 1) return UseUndo();
-  if (!_gameBoosters->IsSinglePurchaseItem(BoosterType::UNDO)) return MakeWayFor(OpenBoosterStoreForUndo());
-  if (MainManager::coins() > UndoCost()) return UseUndo();
+  if (!*undoPrice) return MakeWayFor(OpenBoosterStoreForUndo());
+  if (MainManager::coins() > undoPrice->value()) return UseUndo();
   if (!_storeCatalogue->StoreAvailable()) {
     if (!IsOpen()) ComeBack();
     return;
   }
   ReportStoreForUndo();
   MakeWayFor(_coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::GAME_OOMOVES_UNDO,
-                                            UndoCost()));
+                                            undoPrice->value()));
 }
 
 // ---- Giving up: first the mascot's advice, then the operators' offers, then the rabbit's warning.

@@ -6,10 +6,11 @@
 
 class FxLanguage;
 class Image;
+struct LivesToPlay;
 
 class TabLevelInfoPlayButton final : public Component {
  public:
-  void Init(bool isUsingEnergySystem, bool isUsingBuySingleLife);
+  void Init(const LivesToPlay& lives);
   void Bind(Fields& f) override;
 
  private:

@@ -58,6 +58,12 @@ void StackableWindow::UnstackWindow() {
   std::erase_if(MainManager::Instance->windowsList, [&](auto& w) { return !w || w == self; });
 }
 
+bool StackableWindow::IsOnTop() const {
+  if (!entered || !MainManager::Instance) return entered;
+  auto& windows = MainManager::Instance->windowsList;
+  return !windows.empty() && windows.back() == Ref<const StackableWindow>(*this);
+}
+
 bool StackableWindow::AnyOpen(bool StackableWindow::*with) {
   if (!MainManager::Instance) return false;
   return std::ranges::any_of(MainManager::Instance->windowsList,

@@ -37,4 +37,5 @@ class ConnectFacebookWindow final : public TabConnectFacebook {
   Ref<SceneObject> continueOb, connectOb, yesOb, noOb, closeOb, likeOb, facebookLikeCoinsOb;
   Ref<SceneObject> gladOb, sadOb;  // the mascot
   RoutineHandle liking;
+  int likeCoins = 0;  // as the button says
 };

@@ -56,6 +56,10 @@ void TabBoosterStore::OnStart() {
   if (_controller) _controller->Init(Ref<TabBoosterStore>(*this));
 }
 
+void TabBoosterStore::OnUpdate() {
+  if (TakesTaps()) _controller->FollowPrices();
+}
+
 void TabBoosterStore::SetIcon(const SpriteRef& icon) { _iconIm->sprite = icon; }
 
 void TabBoosterStore::SetText(std::string_view titleTag, std::string_view infoTag) {

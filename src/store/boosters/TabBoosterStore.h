@@ -36,6 +36,7 @@ class TabBoosterStore final : public SlidingStore {
   void CloseX() override;
 
   void OnStart() override;
+  void OnUpdate() override;
   void Bind(Fields& f) override;
 
   std::vector<Ref<TabBoosterStoreOptionButton>> options;  // from the smallest pack

@@ -68,8 +68,21 @@ void TabBoosterStoreController::SetupPanel() {
   _tabBoosterStore->SetIcon(LazySLV<IGetSpriteBySkuId>()->GetRewardSprite(int(ware->sku), true));
   _tabBoosterStore->SetText(ware->nameKey, explanation->second);
 
-  // The cheapest item is the single booster; the packs follow. Without them there is nothing to sell.
-  const auto items = MainManager::configurations().SoftCurrencies()->GetProductsByType(ware->buyType);
+  _items.Follow(ItemsNow());
+  ShowPacks();
+}
+
+std::vector<SoftCurrencyItem> TabBoosterStoreController::ItemsNow() const {
+  return MainManager::configurations().SoftCurrencies()->GetProductsByType(Wallet::Find(_type)->buyType);
+}
+
+void TabBoosterStoreController::FollowPrices() {
+  if (_items.Follow(ItemsNow())) ShowPacks();
+}
+
+// The cheapest item is the single booster; the packs follow. Without them there is nothing to sell.
+void TabBoosterStoreController::ShowPacks() {
+  const auto& items = *_items;
   const auto single = std::ranges::find(items, true, &SoftCurrencyItem::isABaseProductPrice);
   auto& options = _tabBoosterStore->options;
   const bool complete = items.size() > options.size() && single != items.end();
@@ -114,7 +127,7 @@ void TabBoosterStoreController::OpenCoinStorePopup() {
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Booster);
   PopupManager::Instance()->OpenDelay(
       PopupName::CoinStore, NextWindow,
-      CoinStoreOpening{.tabPath = _tabPath, .coinsNeeded = _selectedItem->cost});
+      CoinStoreOpening{.tabPath = _tabPath, .coinsNeeded = _selectedItem->cost, .fromBoosterStore = true});
 }
 
 void TabBoosterStoreController::OnClose() {

@@ -2,6 +2,7 @@
 // player had meant. Short of coins, it goes to the coin store and carries on after it.
 #pragma once
 
+#include "data/Shown.h"
 #include "data/Wallet.h"
 #include "data/records/SoftCurrencies.h"
 #include "framework/MessageHub.h"
@@ -14,6 +15,7 @@ class TabBoosterStoreController final : public Tracked {
   explicit TabBoosterStoreController(std::shared_ptr<IMessageHub> hub);
 
   void Init(Ref<TabBoosterStore> view) { _tabBoosterStore = view; }
+  void FollowPrices();  // while the player can see them
   void OnPurchase(const SoftCurrencyItem& item);
   void OnClose();
 
@@ -22,6 +24,8 @@ class TabBoosterStoreController final : public Tracked {
   void OpenFromStore();
   void OpenBoosterStore(float delay);
   void SetupPanel();
+  std::vector<SoftCurrencyItem> ItemsNow() const;
+  void ShowPacks();
   bool PurchaseItem();  // false: coins are short
   void PressBooster();
   void OpenCoinStorePopup();
@@ -30,5 +34,7 @@ class TabBoosterStoreController final : public Tracked {
   Ref<TabBoosterStore> _tabBoosterStore;
   BoosterType _type = BoosterType::NONE;
   TabPath _tabPath = TabPath::NONE;
+  Shown<std::vector<SoftCurrencyItem>>
+      _items;  // the single one, which tells what a pack saves, and the packs
   std::optional<SoftCurrencyItem> _selectedItem;
 };

@@ -67,10 +67,8 @@ void CoinStore::Open(float after, const PopupArgs& args) {
       !_catalogue->PreZkvStarterPackProductStoreEntries().entries.empty())
     PlayerPrefsManager::SetStoreOffer(StoreOfferType::BUNDLE_STARTER);
 
-  const auto opening = args.Or(CoinStoreOpening{.tabPath = tabPath, .inAppId = _inAppID});
-  tabPath = opening.tabPath;
-  _inAppID = opening.inAppId;
-  minCoinsToBuy = opening.coinsNeeded - MainManager::coins();
+  cameFrom = args.Or(cameFrom);
+  minCoinsToBuy = cameFrom.coinsNeeded - MainManager::coins();
   ShowStoreItems(false, after + 0.25f);
   scroll->Stop();
   scroll->SetOffset({});
@@ -226,10 +224,8 @@ Routine CoinStore::Closing(bool purchased) {
   CloseStoreItems();
   co_await Seconds(ClosingStep);
 
-  const TabPath path = std::exchange(tabPath, tabPath == TabPath::MAP ? TabPath::MAP : TabPath::NONE);
-  const bool singly = MainManager::configurations().FeatureFlags()->singlePurchaseBoosters;
-  Guard("the way back from the coin store",
-        [&] { GoBack(*this, WayBackFrom(path, purchased, singly), purchased, std::exchange(_inAppID, 0)); });
+  const CoinStoreOpening opening = std::exchange(cameFrom, {});
+  Guard("the way back from the coin store", [&] { GoBack(*this, opening, purchased); });
   if (!leaving) co_return;  // coins are still short, and it was opened again
   UIPopupWindow::Close();
   co_await Seconds(ClosingStep);

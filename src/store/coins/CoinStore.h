@@ -65,8 +65,7 @@ class CoinStore final : public UIPopupWindow, public IStoreWindow {
   Ref<ScrollArea> scroll;
   Ref<CoinBalance> balance;
 
-  TabPath tabPath = TabPath::NONE;
-  int _inAppID = 0;
+  CoinStoreOpening cameFrom;
   int minCoinsToBuy = 0;                  // smaller products wouldn't help
   float posy = 0;                         // how far down the list has come
   float delay = 0;                        // of the next tile

@@ -17,16 +17,19 @@ void CoinStoreGift::Bind(Fields& f) {
 }
 
 void CoinStoreGift::Init() {
+  shown.Follow(_shopGiftsManager->GetRewards());
   SetGiftIcons();
-  MainManager::configurations()
-      .Update({PlokConfigurationKeys::ShopReward})
-      ->Then(*this, &CoinStoreGift::SetGiftIcons);
+  MainManager::configurations().Update({PlokConfigurationKeys::ShopReward});
   UpdateUI();
+}
+
+void CoinStoreGift::OnUpdate() {
+  if (shown.Follow(_shopGiftsManager->GetRewards())) SetGiftIcons();
 }
 
 // More gifts than places: the box keeps its secret.
 void CoinStoreGift::SetGiftIcons() {
-  auto gifts = _shopGiftsManager->GetRewards();
+  auto gifts = *shown;
   std::erase_if(gifts, [](auto& gift) { return !Wallet::Find(Sku(gift.skuId)); });
   if (gifts.size() > giftIconRoot.size()) gifts.clear();
   for (std::size_t i = 0; i < giftIconRoot.size(); i++) {

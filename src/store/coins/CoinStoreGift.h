@@ -2,6 +2,8 @@
 // one.
 #pragma once
 
+#include "data/Shown.h"
+#include "data/records/ShopRewardJson.h"
 #include "engine/Scene.h"
 #include "framework/ServiceLocator.h"
 
@@ -14,6 +16,7 @@ class CoinStoreGift final : public Component {
   void Init();
   void UpdateUI();
   void TryClaimGift();
+  void OnUpdate() override;
   void Bind(Fields& f) override;
 
  private:
@@ -24,5 +27,6 @@ class CoinStoreGift final : public Component {
   std::vector<Ref<FxLanguage>> giftMultiplierTx;
   Ref<FxLanguage> timerTx;
   Ref<SceneObject> timerRoot, buyButtonRoot;
+  Shown<std::vector<ShopRewardJson::FreeGift>> shown;
   LazySLV<IShopGiftsManager> _shopGiftsManager;
 };

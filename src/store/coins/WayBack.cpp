@@ -17,7 +17,6 @@ constexpr float Delay = 0.3f;
 struct Row {
   TabPath path;
   WayBack notBought, bought;
-  bool viaBoosterStore = false;  // where boosters are sold in packs, their store takes over either way
 };
 
 // clang-format off
@@ -27,11 +26,11 @@ constexpr Row Rows[] = {
     {TabPath::MAP_LIVES,             LIVES_STORE,             LIVES_PURCHASE},
     {TabPath::PLAY_LIVES,            LIVES_STORE,             LIVES_PURCHASE},
     {TabPath::PLAY_VR_LIVES,         LIVES_STORE,             LIVES_PURCHASE},
-    {TabPath::PLAY_BOOSTER,          LEVEL_INFO,              LEVEL_INFO,              true},
-    {TabPath::GAME_BOOSTER,          OUT_OF_MOVES,            OUT_OF_MOVES,            true},
-    {TabPath::GAME_UNDO,             OUT_OF_MOVES_UNDO,       OUT_OF_MOVES_UNDO,       true},
+    {TabPath::PLAY_BOOSTER,          LEVEL_INFO,              LEVEL_INFO},
+    {TabPath::GAME_BOOSTER,          OUT_OF_MOVES,            OUT_OF_MOVES},
+    {TabPath::GAME_UNDO,             OUT_OF_MOVES_UNDO,       OUT_OF_MOVES_UNDO},
     {TabPath::GAME_OOMOVES_CONTINUE, OUT_OF_MOVES_CONTINUE,   OUT_OF_MOVES_CONTINUE},
-    {TabPath::GAME_OOMOVES_UNDO,     OUT_OF_MOVES_UNDO,       OUT_OF_MOVES_UNDO,       true},
+    {TabPath::GAME_OOMOVES_UNDO,     OUT_OF_MOVES_UNDO,       OUT_OF_MOVES_UNDO},
     {TabPath::MAP_PIGGYBANK_NOTE,    NOTHING,                 NOTHING},
     {TabPath::CLANS,                 NOTHING,                 NOTHING},
     {TabPath::IN_APP_MESSAGE,        MESSAGE_OFFER,           MESSAGE_OFFER},
@@ -43,13 +42,14 @@ static_assert(std::size(Rows) == EnumEntries<TabPath>().size());
 
 }  // namespace
 
-WayBack WayBackFrom(TabPath path, bool bought, bool singlePurchaseBoosters) {
-  const Row& row = *std::ranges::find(Rows, path, &Row::path);
-  if (row.viaBoosterStore && !singlePurchaseBoosters) return BOOSTER_STORE;
+WayBack WayBackFrom(const CoinStoreOpening& opening, bool bought) {
+  if (opening.fromBoosterStore) return BOOSTER_STORE;
+  const Row& row = *std::ranges::find(Rows, opening.tabPath, &Row::path);
   return bought ? row.bought : row.notBought;
 }
 
-void GoBack(Component& store, WayBack way, bool bought, int inAppId) {
+void GoBack(Component& store, const CoinStoreOpening& opening, bool bought) {
+  const WayBack way = WayBackFrom(opening, bought);
   LazySLV<IMessageHub> hub{"Game"};
   switch (way) {
     case NOTHING: return;
@@ -58,7 +58,7 @@ void GoBack(Component& store, WayBack way, bool bought, int inAppId) {
     case LEVEL_INFO: return FindLoaded<ILevelInfo>(true)->Open(Delay, false);
     case LEVEL: return FindLoaded<ILevelInfo>(true)->Play(false);
     case BOOSTER_STORE: return hub->SendMessage(OpenBoosterFromStoreMessage(store));
-    case MESSAGE_OFFER: return hub->SendMessage(OnInAppPurchaseFromStoreMessage(store, inAppId));
+    case MESSAGE_OFFER: return hub->SendMessage(OnInAppPurchaseFromStoreMessage(store, opening.inAppId));
     case OUT_OF_MOVES:
     case OUT_OF_MOVES_CONTINUE:
     case OUT_OF_MOVES_UNDO:

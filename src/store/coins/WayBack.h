@@ -2,7 +2,7 @@
 // has bought the coins for it.
 #pragma once
 
-#include "data/Spending.h"
+#include "store/CoinStoreOpening.h"
 
 enum class WayBack {
   NOTHING,  // what lies beneath shows again
@@ -18,5 +18,5 @@ enum class WayBack {
   MESSAGE_OFFER,
 };
 
-WayBack WayBackFrom(TabPath path, bool bought, bool singlePurchaseBoosters);
-void GoBack(class Component& store, WayBack way, bool bought, int inAppId);
+WayBack WayBackFrom(const CoinStoreOpening& opening, bool bought);
+void GoBack(class Component& store, const CoinStoreOpening& opening, bool bought);

@@ -3,6 +3,7 @@
 // play.
 #pragma once
 
+#include "data/Shown.h"
 #include "data/Spending.h"
 #include "framework/ServiceLocator.h"
 #include "store/TabLivesStore.h"
@@ -50,7 +51,7 @@ class LivesStoreWindow final : public TabLivesStore {
 
   TabPath tabPath = TabPath::NONE;
   BuyType buyType = BuyType::NONE;  // what the player has gone to fetch coins for
-  LivesOffers shownOffers;
+  Shown<LivesOffers> shownOffers;
   int shownLives = 0;
   bool shownUnlimited = false;
   LazySLV<IAdsManager> _adsManager;
