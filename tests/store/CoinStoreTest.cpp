@@ -255,7 +255,7 @@ TEST_F(CoinShop, BrokenDataStrandsNobodyAtHisLastMove) {
   EXPECT_EQ(Coins(), 67);
 }
 
-struct RefusingPayments final : IPayments {
+struct RefusingPayments : IPayments {
   void Register(const std::string&, double) override {}
   void Initialize(std::function<void(PaymentsSetup)> answer) override { waiting = std::move(answer); }
   std::optional<PaymentProduct> Product(const std::string&) const override { return {}; }
@@ -283,6 +283,22 @@ TEST_F(CoinShop, APlatformThatRefusesIsExplainedAndCostsNoWayBack) {
     Play().Back();
   }
   EXPECT_TRUE(Comes("TabGameLevelOutOfMoves/Buy"));
+}
+
+TEST_F(CoinShop, PricesThatComeLaterReachAListThatIsOpen) {
+  struct LatePayments final : RefusingPayments {
+    std::optional<PaymentProduct> Product(const std::string& id) const override { return {{id, 2, "2 €"}}; }
+  };
+  auto platform = std::make_shared<LatePayments>();
+  Arrive({.twins = [platform](ContainerBuilder& builder) {
+    builder.RegisterInstance(platform).As<IPayments>().Replacing();
+  }});
+  PopupManager::Instance()->Open(PopupName::CoinStore, CoinStoreOpening{});
+  ASSERT_TRUE(Comes("CoinStore/Close"));
+  EXPECT_EQ(Play().Label("Coinset/Buy"), "–");
+  platform->waiting(PaymentsSetup::Ready);
+  Play().Play(1);
+  EXPECT_EQ(Play().Label("Coinset/Buy"), "2 €");
 }
 
 TEST_F(CoinShop, WhatWasPaidBeforeAKillIsGrantedOnce) {
@@ -384,10 +400,13 @@ TEST_F(CoinShop, ThePiggyBankPaysWhatItHoldsWhereverItIsBought) {
 TEST_F(CoinShop, TheFreeGiftComesEveryFourHoursWhateverTheClockDid) {
   Arrive({});
   OpenStore();
+  MainManager::configurations().ShopReward()->Rewards = {{.skuId = int(Sku::Coins), .skuData = {7}}};
+  Play().Frames(2);
+  EXPECT_EQ(Play().Label("Gift/First/Count"), "x7");
   Play().Tap("Gift/Claim");
   Tap("UIRewardPopUp/Claim");
   Play().Play(1);
-  EXPECT_EQ(Coins(), 5);
+  EXPECT_EQ(Coins(), 7);
   EXPECT_TRUE(Play().Label("Gift/Time").starts_with("3:59:"));
   Look("store-gift-taken");
   auto gifts = ServiceLocator::Resolve<IShopGiftsManager>();

@@ -67,15 +67,15 @@ void PiggyBankManager::OpenPopup(bool unlock) {
   if (!ShouldShowMapUI() || !_catalogue->StoreAvailable())
     return ServiceLocator::Resolve<IQueueManager>()->OnContinueQueue();
   showUnlockPopup = unlock;
-  if (auto found = _catalogue->PiggyBankProductStoreEntries().GetEntryForIdSuffix("piggy_bank")) {
+  if (auto found = _catalogue->PiggyBankProductStoreEntries().GetEntryForIdSuffix("piggy_bank"))
     product = *found;
-    product->coins = CurrentBalance();
-  }
   PopupManager::Instance()->Open(PopupName::PiggyBank);
 }
 
 bool PiggyBankManager::PiggyBankClicked() {
-  return IsPurchasable() && _catalogue->StoreAvailable() && product && _purchaser->BuyWithoutStore(*product);
+  if (!IsPurchasable() || !_catalogue->StoreAvailable() || !product) return false;
+  product->coins = CurrentBalance();
+  return _purchaser->BuyWithoutStore(*product);
 }
 
 int PiggyBankManager::Break(int paid) {

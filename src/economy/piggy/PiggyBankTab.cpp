@@ -31,13 +31,28 @@ void PiggyBankTab::Open(float delay, const PopupArgs& args) {
   _currencyBalance->SubscribeMessages();
   _currencyBalance->SetCoinsText();
 
-  const bool full = bank.CurrentBalance() >= bank.MaxBalance(), forSale = bank.IsPurchasable();
   _openPage->SetActive(false);  // its animator starts anew
   _unlockPage->SetActive(bank.ShowUnlockPopup());
   _openPage->SetActive(!bank.ShowUnlockPopup());
-  if (full) _animator->SetTrigger("ShowFullAnim");
-  ShowBalance(bank.CurrentBalance());
   _priceText->SetText(bank.Product() ? bank.Product()->costSt : "");
+  savings.Follow(SavingsNow());
+  ShowSavings();
+}
+
+PiggyBankTab::Savings PiggyBankTab::SavingsNow() const {
+  auto& bank = *_piggyBankManager;
+  return {bank.CurrentBalance(), bank.MaxBalance(), bank.MinimumBreakPoint()};
+}
+
+// The player's other device may fill or break it, and the server may send other limits.
+void PiggyBankTab::OnUpdate() {
+  if (!paid && IsOnTop() && savings.Follow(SavingsNow())) ShowSavings();
+}
+
+void PiggyBankTab::ShowSavings() {
+  const bool full = savings->balance >= savings->most, forSale = savings->balance >= savings->least;
+  if (full) _animator->SetTrigger("ShowFullAnim");
+  ShowBalance(savings->balance);
   _purchaseButton->interactable = forSale;
   _infoText->SetTagText(full      ? "PIGGY_BANK_FULL_OF_COINS"
                         : forSale ? "PIGGY_BANK_KEEP_COLLECTING"
@@ -45,14 +60,12 @@ void PiggyBankTab::Open(float delay, const PopupArgs& args) {
   _claimText->SetTagTextAndValue(full      ? "PIGGY_BANK_BREAK_ME_NOW"
                                  : forSale ? "PIGGY_BANK_GREAT_DEAL_NOW"
                                            : "PIGGY_BANK_MIN_THRESHOLD_BREAK",
-                                 bank.MinimumBreakPoint());
+                                 savings->least);
 }
 
 void PiggyBankTab::ShowBalance(int balance) {
-  shownBalance = balance;
-  const int most = _piggyBankManager->MaxBalance();
-  for (auto& text : _coinTexts) text->text = fmt::format("{}/{}", balance, most);
-  for (auto& fill : _fills) fill->fill = PiggyBankUIBase::Share(balance, most);
+  for (auto& text : _coinTexts) text->text = fmt::format("{}/{}", balance, savings->most);
+  for (auto& fill : _fills) fill->fill = PiggyBankUIBase::Share(balance, savings->most);
 }
 
 void PiggyBankTab::OnPurchaseClicked() {
@@ -78,7 +91,7 @@ void PiggyBankTab::OnClickCollect() {
 
 void PiggyBankTab::Smashed() {
   if (Sounds::Instance) Sounds::Instance->Play_Coin_Box();
-  _flyingCoins->Init(shownBalance, {});
+  _flyingCoins->Init(savings->balance, {});
   ShowBalance(0);
 }
 

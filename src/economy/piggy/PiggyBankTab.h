@@ -2,6 +2,7 @@
 // soon as they are paid; the page keeps its old numbers until the bank has been smashed with a tap.
 #pragma once
 
+#include "data/Shown.h"
 #include "framework/MessageHub.h"
 #include "framework/ServiceLocator.h"
 #include "shell/UIPopupWindow.h"
@@ -22,11 +23,18 @@ class PiggyBankTab final : public UIPopupWindow {
   void Open(float delay, const PopupArgs& args) override;
   void Close() override;
   void RequestClosing() override;
+  void OnUpdate() override;
   void OnPurchaseClicked();
   void OnClickCollect();
   void Bind(Fields& f) override;
 
  private:
+  struct Savings {
+    int balance = 0, most = 0, least = 0;  // it can be bought from `least` on
+    bool operator==(const Savings&) const = default;
+  };
+  Savings SavingsNow() const;
+  void ShowSavings();
   void ShowBalance(int balance);
   void OnPurchaseComplete(const HardCurrencyPurchaseCompleteMessage& message);
   // Cues of the clip "CollectClicked".
@@ -42,7 +50,7 @@ class PiggyBankTab final : public UIPopupWindow {
   Ref<Button> _purchaseButton;
   Ref<CoinBalance> _currencyBalance;
   Ref<FxFlyingCoinsToObject> _flyingCoins;
-  int shownBalance = 0;
+  Shown<Savings> savings;
   bool paid = false, _collecting = false;
   LazySLV<PiggyBankManager> _piggyBankManager;
   LazySLV<IMessageHub> hub{"Game"};

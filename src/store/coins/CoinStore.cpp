@@ -45,6 +45,7 @@ void CoinStore::OnCreate() {
   Instance = Ref<CoinStore>(*this);
   _timer->OnValidOffer.Add(*this, &CoinStore::OnValidOffer);
   if (_shopGiftsManager) _shopGiftsManager->OnUpdateState.Add(*this, &CoinStore::OnGiftStateUpdate);
+  if (_catalogue) _catalogue->OnReady.Add(*this, &CoinStore::OnPricesReady);
 }
 
 bool CoinStore::TakesTaps() const { return IsOpen() && !leaving && !Purchasing::purchasing; }
@@ -118,6 +119,10 @@ void CoinStore::ShowStoreItems(bool showMoreOffers, float after) {
   for (auto& product : _catalogue->CoinProductStoreEntries().entries) CreateBundle({product});
   if (shortList) SlideIn(CreateTile(ShopTemplateType::MoreOffers, _shopConfiguration->BigSpace));
   containerRt->size.y = posy + EndOfList;
+}
+
+void CoinStore::OnPricesReady() {
+  if (IsOpen() && !leaving) ShowStoreItems(!shortList, 0);
 }
 
 void CoinStore::CreateClaimGiftButton() {

@@ -45,6 +45,7 @@ class CoinStore final : public UIPopupWindow, public IStoreWindow {
   Routine CoverScene();
   void Uncover();
 
+  void OnPricesReady();  // a calendar or a message may have opened it before
   void CreateClaimGiftButton();
   void CreateFeaturedOffer();
   Ref<CoinStoreItem> CreateBundle(BundleInformation information);
