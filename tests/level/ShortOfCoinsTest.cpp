@@ -56,6 +56,7 @@ TEST_P(EveryWayOn, LeadsThroughTheStoreAndBackToTheBoard) {
   Tap(button);
   ASSERT_TRUE(Comes("CoinStore/Close")) << Play().Tree();
   RaisePrices(3);
+  Flags().nonBlockingEndFlow = !Flags().nonBlockingEndFlow;
   Buy("40");
   Play().Play(4);
   EXPECT_EQ(Moves(), way.moves);

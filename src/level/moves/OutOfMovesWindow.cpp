@@ -47,7 +47,8 @@ void OutOfMovesWindow::OnUpdate() {
 
 // A store that closes in the middle of a level sends this, too.
 void OutOfMovesWindow::OnShowLevelOutOfMoves(const ShowLevelOutOfMoves& message) {
-  if (!Answers() || gaveUp) return;
+  if (!answers) answers = Answers();
+  if (!*answers || gaveUp) return;
   if (!message.ShouldShow) return Hide();
   if (GamePotline::Instance->pot <= 0) return OnShow(message);
   if (!message.ShouldBypassPreAnim || IsOpen()) return;

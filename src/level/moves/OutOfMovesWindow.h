@@ -75,6 +75,7 @@ class OutOfMovesWindow : public LevelWindow {
 
   enum class ClosingOffers { DUE, SHOWING, OVER };
   ClosingOffers closingOffers = ClosingOffers::DUE;
+  std::optional<bool> answers;  // as the flag stood at the first offer: the other one doesn't know the ladder
   bool gaveUp = false;
   double seenFrom = 0;
 
