@@ -10,15 +10,21 @@
 
 class SceneObject;
 
+// What the player has of a booster, and what one costs. A button shows it, and hands it back with the tap.
+struct BoosterOffer {
+  int stock = 0;             // below 0: locked
+  std::optional<int> price;  // in coins. None: it is sold in packs only, in the booster store
+  bool operator==(const BoosterOffer&) const = default;
+};
+
 class IGameBoosters {
  public:
   virtual ~IGameBoosters() = default;
-  // In coins. None: it is sold in packs only, in the booster store.
-  virtual std::optional<int> SinglePrice(BoosterType type) = 0;
-  // Takes one from the stock or, when that is empty, buys one for `price`; plays `animateBooster`, which brings
-  // it to the board, and starts an undo. Refuses, with its sound, when no next brick could take the booster or
-  // there is none and it can't be bought.
-  virtual void UseBooster(BoosterType type, const Callback<>& animateBooster, std::optional<int> price) = 0;
+  virtual BoosterOffer Offer(BoosterType type) = 0;
+  // Takes one from the stock, or buys one as `shown`; plays `animateBooster`, which brings it to the board, and
+  // starts an undo. Refuses, with its sound, when no next brick could take the booster or there is none and it
+  // can't be bought.
+  virtual void UseBooster(BoosterType type, const Callback<>& animateBooster, const BoosterOffer& shown) = 0;
   virtual void UseFreeBooster(BoosterType type, const Callback<>& animateBooster) = 0;
 };
 

@@ -54,7 +54,8 @@ class Wallet {
   // Whether the player would have anything of them now. Lives alone are nothing to him while they are full.
   static bool AreOfUse(const std::vector<RewardItemConfig>& goods);
 
-  // ---- Paying for `amount` of `what`. False, and nothing happens, when there are too few coins.
+  // ---- Paying for `amount` of `what`, as the button says (Shown.h). False, and nothing happens, when there are
+  // too few coins.
   static bool Pay(int coins, BuyType what, int amount, TabPath from);
   // Pays and grants, in one save.
   static bool Buy(int coins, BuyType what, int amount, TabPath from, Sku sku);

@@ -254,6 +254,20 @@ TEST_F(LevelStart, AVideoIsOfferedAfterALossAndBringsABlaster) {
   EXPECT_EQ(PlayerPrefsManager::state.videoAdStartLevelBlaster, 1);
 }
 
+TEST_F(LevelStart, WhoseLifeGoesDuringAVideoPaysForNoneUnasked) {
+  films.ready = true;
+  OnTheMap(8);
+  PlayerPrefsManager::state.dynamicLivesLost = 1;
+  MainManager::coins() = 100;
+  Open();
+  play.Tap("TabLevelInfoPlay/Video");
+  LoseAllLives();  // or unlimited ones ran out
+  films.watched(true);
+  EXPECT_EQ(MainManager::coins(), 100);
+  play.Frames();
+  EXPECT_TRUE(play.Shows("TabLevelInfoPlay/Price"));
+}
+
 TEST_F(LevelStart, FriendsStandByTheirScoresAndTheStripStartsAtThePlayer) {
   OnTheMap(8);
   auto show = [&](int friends, int own) {

@@ -3,7 +3,6 @@
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
 #include "board/GameControl.h"
-#include "board/IGameBoosters.h"
 #include "data/Spending.h"
 #include "messages/Boosters.h"
 #include "messages/Store.h"
@@ -18,11 +17,8 @@ BoosterButtonController::BoosterButtonController(std::shared_ptr<IGameBoosters> 
 void BoosterButtonController::Init(BoosterType type, Callback<> animateBooster) {
   _type = type;
   _animateBooster = std::move(animateBooster);
-  FollowPrice();
+  FollowOffer();
 }
-
-int BoosterButtonController::GetBoosterAmountOfType() { return MainManager::GetBooster(_type); }
-bool BoosterButtonController::FollowPrice() { return _price.Follow(_gameBoosters->SinglePrice(_type)); }
 
 void BoosterButtonController::SubscribeMessages() {
   if (_inGameMessageBus)
@@ -45,15 +41,15 @@ bool BoosterButtonController::CanUseBooster() const {
 
 void BoosterButtonController::BoosterButtonPressed() {
   if (CanUseBooster()) {
-    if (GetBoosterAmountOfType() < 1) {
-      if (!Price()) {
+    if (MainManager::GetBooster(_type) < 1) {
+      if (!_offer->price) {
         if (_inGameMessageBus)
           _inGameMessageBus->SendMessage(OpenTabBoosterStoreMessage(*this, 0, _type, TabPath::GAME_BOOSTER));
         return;
       }
-      if (MainManager::coins() < *Price()) return OpenStore();
+      if (MainManager::coins() < *_offer->price) return OpenStore();
     }
-    return _gameBoosters->UseBooster(_type, _animateBooster, Price());
+    return _gameBoosters->UseBooster(_type, _animateBooster, *_offer);
   }
   if (!GameControl::Instance) return;
   auto& board = *GameControl::Instance;
@@ -62,14 +58,14 @@ void BoosterButtonController::BoosterButtonPressed() {
   if (_type == BoosterType::UNDO)
     _gameBoosters->UseFreeBooster(_type, _animateBooster);
   else
-    _gameBoosters->UseBooster(_type, _animateBooster, Price());
+    _gameBoosters->UseBooster(_type, _animateBooster, *_offer);
   board.BoosterButtonPressed(_type);
 }
 
 void BoosterButtonController::OpenStore() {
   auto catalogue = ServiceLocator::Find<IStoreCatalogue>();
   if (!catalogue || !catalogue->StoreAvailable()) return;
-  const int cost = *Price();
+  const int cost = *_offer->price;
   EngineAnalytics::ReportStoreOpenFromBooster(Scenes::ActiveName(), EnumName(_type), 1, cost);
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::Booster);
   if (auto offers = ServiceLocator::Find<ICoinOfferManager>())

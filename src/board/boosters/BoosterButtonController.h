@@ -3,25 +3,22 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
-#include "data/BoardTypes.h"
+#include "board/IGameBoosters.h"
 #include "data/Shown.h"
 #include "engine/Callback.h"
 #include "framework/MessageHub.h"
 #include "framework/ServiceLocator.h"
 
-class IGameBoosters;
 struct PressBoosterButtonMessage;
 
 class IBoosterButtonController {
  public:
   virtual ~IBoosterButtonController() = default;
   virtual void Init(BoosterType type, Callback<> animateBooster) = 0;
-  virtual int GetBoosterAmountOfType() = 0;  // below 0: locked
   virtual void BoosterButtonPressed() = 0;
-  virtual bool FollowPrice() = 0;          // true: `Price` has changed
-  virtual std::optional<int> Price() = 0;  // of one, as a tap pays it. None: it is sold in packs only
+  virtual bool FollowOffer() = 0;  // true: `Offer` has changed
+  virtual const BoosterOffer& Offer() const = 0;
   virtual void SubscribeMessages() = 0;
   virtual void UnsubscribeMessages() = 0;
 };
@@ -31,10 +28,9 @@ class BoosterButtonController final : public IBoosterButtonController, public Tr
   explicit BoosterButtonController(std::shared_ptr<IGameBoosters> gameBoosters);
 
   void Init(BoosterType type, Callback<> animateBooster) override;
-  int GetBoosterAmountOfType() override;
   void BoosterButtonPressed() override;
-  bool FollowPrice() override;
-  std::optional<int> Price() override { return *_price; }
+  bool FollowOffer() override { return _offer.Follow(_gameBoosters->Offer(_type)); }
+  const BoosterOffer& Offer() const override { return *_offer; }
   void SubscribeMessages() override;
   void UnsubscribeMessages() override;
 
@@ -45,7 +41,7 @@ class BoosterButtonController final : public IBoosterButtonController, public Tr
 
   BoosterType _type = BoosterType::NONE;
   Callback<> _animateBooster;
-  Shown<std::optional<int>> _price;
+  Shown<BoosterOffer> _offer;
   std::shared_ptr<IGameBoosters> _gameBoosters;
   LazySLV<IMessageHub> _inGameMessageBus{"Game"};
 };

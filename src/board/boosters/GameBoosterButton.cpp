@@ -42,7 +42,7 @@ void GameBoosterButton::OnStart() {
 }
 
 void GameBoosterButton::OnUpdate() {
-  if (_initialized && _boosterButtonController->FollowPrice()) SetUI();
+  if (_initialized && _boosterButtonController->FollowOffer()) SetUI();
 }
 
 void GameBoosterButton::OnDisable() {
@@ -60,7 +60,7 @@ void GameBoosterButton::OnClickBoosterButton() {
 
 // ---- Looks
 
-int GameBoosterButton::BoosterAmount() const { return _boosterButtonController->GetBoosterAmountOfType(); }
+int GameBoosterButton::BoosterAmount() const { return MainManager::GetBooster(type); }
 
 void GameBoosterButton::SetBoosterButtonState() {
   bool locked = BoosterAmount() < 0;
@@ -76,17 +76,19 @@ void GameBoosterButton::UpdateBoosterButton(BoosterType boosterType, bool pump) 
 }
 
 void GameBoosterButton::SetUI() {
-  int amount = _currentValueDisplayed = BoosterAmount();
-  if (amount < 1 && _boosterButtonController->Price())
-    SetSinglePurchaseUI();
+  _boosterButtonController->FollowOffer();
+  const BoosterOffer& offer = _boosterButtonController->Offer();
+  _currentValueDisplayed = offer.stock;
+  if (offer.stock < 1 && offer.price)
+    SetSinglePurchaseUI(*offer.price);
   else
-    SetStoredBoosterUI(amount);
+    SetStoredBoosterUI(offer.stock);
 }
 
-void GameBoosterButton::SetSinglePurchaseUI() {
+void GameBoosterButton::SetSinglePurchaseUI(int price) {
   quantityTx->Owner()->SetActive(false);
   costTx->Owner()->SetActive(true);
-  costTx->SetText(*_boosterButtonController->Price());
+  costTx->SetText(price);
   counterIm->sprite = AtlasGUI2::state.sprCoin;
 }
 

@@ -35,7 +35,7 @@ class GameBoosterButton final : public Component {
   int BoosterAmount() const;
   void SetBoosterButtonState();
   void SetUI();
-  void SetSinglePurchaseUI();
+  void SetSinglePurchaseUI(int price);
   void SetStoredBoosterUI(int amount);
   void PlayBoosterAnimation();
   void UpdatedInventory();

@@ -18,8 +18,8 @@ static void Refuse() {
   if (Sounds::Instance) Sounds::Instance->Play_Next_No();
 }
 
-void GameBoosters::UseBooster(BoosterType type, const Callback<>& animateBooster, std::optional<int> price) {
-  HasPlace(type) && PayFor(type, price) ? Use(type, animateBooster) : Refuse();
+void GameBoosters::UseBooster(BoosterType type, const Callback<>& animateBooster, const BoosterOffer& shown) {
+  HasPlace(type) && PayFor(type, shown) ? Use(type, animateBooster) : Refuse();
 }
 
 void GameBoosters::UseFreeBooster(BoosterType type, const Callback<>& animateBooster) {
@@ -40,10 +40,10 @@ void GameBoosters::Use(BoosterType type, const Callback<>& animateBooster) {
 
 // ---- Prices
 
-std::optional<int> GameBoosters::SinglePrice(BoosterType type) {
+BoosterOffer GameBoosters::Offer(BoosterType type) {
   const bool singly =
       type == BoosterType::WILD_BRICK || MainManager::configurations().FeatureFlags()->singlePurchaseBoosters;
-  return singly ? std::optional(GetSingleBoosterCost(type)) : std::nullopt;
+  return {MainManager::GetBooster(type), singly ? std::optional(GetSingleBoosterCost(type)) : std::nullopt};
 }
 
 int GameBoosters::GetSingleBoosterCost(BoosterType type) {
@@ -61,14 +61,15 @@ int GameBoosters::GetSingleBoosterCost(BoosterType type) {
   return item ? item->cost : PriceOfUnlisted;
 }
 
-// With one in stock, else with coins.
-bool GameBoosters::PayFor(BoosterType type, std::optional<int> price) {
+// With one in stock; with coins only who has seen a price.
+bool GameBoosters::PayFor(BoosterType type, const BoosterOffer& shown) {
   bool paid = MainManager::GetBooster(type) > 0;
   Wallet::Together([&] {
     if (paid)
       MainManager::SetBooster(type, -1);
     else
-      paid = price && Wallet::Pay(*price, GetBuyType(type), 1, TabPath::GAME_BOOSTER);
+      paid = shown.stock < 1 && shown.price &&
+             Wallet::Pay(*shown.price, GetBuyType(type), 1, TabPath::GAME_BOOSTER);
     if (paid && type != BoosterType::UNDO) LevelStake::Add(type);  // an undo serves at once
   });
   return paid;

@@ -14,8 +14,8 @@ class GameBoosters final : public IGameBoosters {
   explicit GameBoosters(std::shared_ptr<IWildBrickConfig> wildBrickCost)
       : _wildBrickCost(std::move(wildBrickCost)) {}
 
-  std::optional<int> SinglePrice(BoosterType type) override;
-  void UseBooster(BoosterType type, const Callback<>& animateBooster, std::optional<int> price) override;
+  BoosterOffer Offer(BoosterType type) override;
+  void UseBooster(BoosterType type, const Callback<>& animateBooster, const BoosterOffer& shown) override;
   void UseFreeBooster(BoosterType type, const Callback<>& animateBooster) override;
   int GetSingleBoosterCost(BoosterType type);
   static BuyType GetBuyType(BoosterType type);  // how a purchase is reported
@@ -23,7 +23,7 @@ class GameBoosters final : public IGameBoosters {
  private:
   static bool HasPlace(BoosterType type);
   static void Use(BoosterType type, const Callback<>& animateBooster);
-  static bool PayFor(BoosterType type, std::optional<int> price);
+  static bool PayFor(BoosterType type, const BoosterOffer& shown);
   std::shared_ptr<IWildBrickConfig> _wildBrickCost;
 };
 

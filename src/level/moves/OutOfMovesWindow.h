@@ -5,15 +5,14 @@
 // comes back.
 #pragma once
 
+#include "board/IGameBoosters.h"
 #include "data/Shown.h"
 #include "framework/Promise.h"
 #include "level/LevelWindow.h"
 #include "level/moves/ExtraMovesCost.h"
 
 class Button;
-class IBoosterAnimations;
 class ICoinOfferManager;
-class IGameBoosters;
 class IInAppMessageCommand;
 class IInAppMessageManager;
 class IStoreCatalogue;
@@ -59,7 +58,7 @@ class OutOfMovesWindow : public LevelWindow {
   bool ShowClosingOffers();
 
   ExtraMovesCost ladder;
-  Shown<std::optional<int>> undoPrice;  // none: undos are sold in packs only
+  Shown<BoosterOffer> undo;
   bool bunnyShowed = false, hasHatTrickOn = false;
   bool showInfiniteLivesReward = false;  // an hour comes with the continue of who has to buy coins for it
 

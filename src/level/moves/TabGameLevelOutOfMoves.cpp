@@ -4,7 +4,6 @@
 #include <ranges>
 
 #include "board/GameControl.h"
-#include "board/IGameBoosters.h"
 #include "data/Level.h"
 #include "data/PlokConfigurations.h"
 #include "data/records/EGPSettings.h"
@@ -126,7 +125,7 @@ void TabGameLevelOutOfMoves::FollowPrices() {
 void TabGameLevelOutOfMoves::OpenFromStore(const ShowLevelOutOfMoves& message) {
   const int coins = MainManager::coins();
   if (message.IsContinue && coins >= ladder.cost) return OnContinue(false);
-  if (message.IsUndo && coins >= undoPrice->value_or(0)) return OnUndo(false);
+  if (message.IsUndo && coins >= undo->price.value_or(0)) return OnUndo(false);
   if (message.IsWildBrick && coins >= _endOfLevelWildBrick->Price()) return OnWildBrick(false);
   Open(false);
 }
@@ -215,8 +214,8 @@ void TabGameLevelOutOfMoves::OnUndo(bool sound) {
   if (sound && !TakesTaps()) return;
   if (sound) ClickSound();
   if (MainManager::undo() >= 1) return UseUndo();
-  if (!*undoPrice) return MakeWayFor(OpenBoosterStoreForUndo());
-  if (MainManager::coins() >= undoPrice->value()) return UseUndo();
+  if (!undo->price) return MakeWayFor(OpenBoosterStoreForUndo());
+  if (MainManager::coins() >= undo->price.value()) return UseUndo();
   MakeWayFor(OpenStoreForUndo());
 }
 
@@ -225,8 +224,8 @@ IPromise<bool> TabGameLevelOutOfMoves::OpenStoreForUndo() {
   ReportStoreForUndo();
   constexpr TabPath path = TabPath::GAME_OOMOVES_UNDO;
   if (GetsOffers())
-    return _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, path, undoPrice->value());
-  return OpenCoinStore(0.3f, {.tabPath = path, .coinsNeeded = undoPrice->value()});
+    return _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, path, undo->price.value());
+  return OpenCoinStore(0.3f, {.tabPath = path, .coinsNeeded = undo->price.value()});
 }
 
 void TabGameLevelOutOfMoves::OnWildBrick(bool sound) {

@@ -1,7 +1,6 @@
 #include "level/moves/TabGameLevelOutOfMovesOld.h"
 
 #include "board/GameControl.h"
-#include "board/IGameBoosters.h"
 #include "data/PlokConfigurations.h"
 #include "data/Spending.h"
 #include "data/records/FeatureFlags.h"
@@ -91,15 +90,15 @@ void TabGameLevelOutOfMovesOld::Undo(bool sound) {
   if (sound && !TakesTaps()) return;
   if (sound) ClickSound();
   if (MainManager::undo() >= 1) return UseUndo();
-  if (!*undoPrice) return MakeWayFor(OpenBoosterStoreForUndo());
-  if (MainManager::coins() > undoPrice->value()) return UseUndo();
+  if (!undo->price) return MakeWayFor(OpenBoosterStoreForUndo());
+  if (MainManager::coins() > undo->price.value()) return UseUndo();
   if (!_storeCatalogue->StoreAvailable()) {
     if (!IsOpen()) ComeBack();
     return;
   }
   ReportStoreForUndo();
   MakeWayFor(_coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::GAME_OOMOVES_UNDO,
-                                            undoPrice->value()));
+                                            undo->price.value()));
 }
 
 // ---- Giving up: first the mascot's advice, then the operators' offers, then the rabbit's warning.

@@ -166,8 +166,9 @@ void TabLevelInfoPlay::Play(bool sound) {
   StartGame();
 }
 
+// Only from who has seen its price, and not when his last life went during a video.
 void TabLevelInfoPlay::AttemptToBuySingleLife() {
-  if (lives->soldSingly)
+  if (lives->soldSingly && !lives->enough)
     Wallet::Buy(lives->cost, BuyType::SINGLE_LIFE, lives->amount, TabPath::PLAY_LIVES, Sku::SingleLife);
 }
 

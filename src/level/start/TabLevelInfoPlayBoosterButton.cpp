@@ -4,7 +4,6 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
-#include "board/IGameBoosters.h"
 #include "data/Wallet.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgramState.h"
@@ -53,12 +52,8 @@ bool TabLevelInfoPlayBoosterButton::Stands(BoosterType booster) const {
 
 int TabLevelInfoPlayBoosterButton::GetBoosterAmount() const { return MainManager::GetBooster(type); }
 
-TabLevelInfoPlayBoosterButton::Offer TabLevelInfoPlayBoosterButton::OfferNow() const {
-  return {GetBoosterAmount(), _gameBoosters->SinglePrice(type)};
-}
-
 void TabLevelInfoPlayBoosterButton::FollowOffer() {
-  if (offer.Follow(OfferNow())) SetQuantity(false);
+  if (offer.Follow(_gameBoosters->Offer(type))) SetQuantity(false);
 }
 
 // ---- Looks
@@ -77,7 +72,7 @@ void TabLevelInfoPlayBoosterButton::Init(bool clearBoosters, bool showPrize) {
 }
 
 void TabLevelInfoPlayBoosterButton::SetQuantity(bool animate) {
-  offer.Follow(OfferNow());
+  offer.Follow(_gameBoosters->Offer(type));
   const int amount = offer->stock;
   if (amount < 0) return;
   if (animate) counterPump->Init();
