@@ -4,10 +4,13 @@
 #include "analytics/app/Services.h"
 #include "board/boosters/WildBrickConfig.h"
 #include "data/LessonBook.h"
+#include "data/PlokConfigurations.h"
+#include "data/records/WildBrick.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgressState.h"
 #include "fx/WindowFx.h"
 #include "level/Lessons.h"
+#include "messages/Coins.h"
 #include "shell/MainManager.h"
 
 namespace {
@@ -151,6 +154,16 @@ TEST_F(LessonTest, WildBrickIsPaidForBeforeItIsAskedFor) {
   EXPECT_EQ(MainManager::coins(), 0) << "given and spent";
   EXPECT_TRUE(Until([this] { return Line().nextList[0].isBlaster == BoosterType::WILD_BRICK; }, 2));
   EXPECT_TRUE(PlayerPrefsManager::state.settingsWildBrickTutorialShown);
+}
+
+TEST_F(LessonTest, TheFirstWildBrickComesAlsoWhenItsPriceRisesAfterTheGift) {
+  OpenLevel(10);
+  MainManager::coins() = 0;
+  hub.Subscribe<UpdateCoinsBalanceMessage>(always, [](const UpdateCoinsBalanceMessage&) {
+    for (auto& range : MainManager::configurations().WildBrick()->WildBrickLevelCosts) range.Cost = 99;
+  });
+  ASSERT_TRUE(Follow());
+  EXPECT_TRUE(Until([this] { return Line().nextList[0].isBlaster == BoosterType::WILD_BRICK; }, 2));
 }
 
 TEST_F(LessonTest, ADoubleTapOnTheWildBrickBuysOne) {

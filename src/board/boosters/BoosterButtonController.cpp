@@ -54,8 +54,9 @@ void BoosterButtonController::BoosterButtonPressed() {
   if (!GameControl::Instance) return;
   auto& board = *GameControl::Instance;
   if (board.gameState != GameState::TUTORIAL || board.WaitingForBoosterType != _type) return;
-  // The lesson asks for this tap. It gave the coins for a wild brick before; an undo is free.
-  if (_type == BoosterType::UNDO)
+  // The lesson asks for this tap. An undo is free; for a wild brick it gave the coins, by the price of that moment.
+  const bool dearer = _offer->stock < 1 && MainManager::coins() < _offer->price.value_or(0);
+  if (_type == BoosterType::UNDO || dearer)
     _gameBoosters->UseFreeBooster(_type, _animateBooster);
   else
     _gameBoosters->UseBooster(_type, _animateBooster, *_offer);
