@@ -47,5 +47,6 @@ class IQueueManager {
   virtual void OnContinueQueue() = 0;  // the window shown from the queue is done
   virtual void SetPopupShowing() = 0;  // for a window that opens by itself and will report back
   virtual void ShowQueue(float delay = 0.5f) = 0;
-  virtual void ClearQueue() = 0;  // a level begins; what the player is given waits for the next map
+  virtual void ForgetPlayer() = 0;  // another one has come, whom the former one's notes don't concern
+  virtual void ClearQueue() = 0;    // a level begins; what the player is given waits for the next map
 };

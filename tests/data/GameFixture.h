@@ -46,6 +46,7 @@ class GameTest : public testing::Test {
     void OnContinueQueue() override {}
     void SetPopupShowing() override {}
     void ShowQueue(float) override {}
+    void ForgetPlayer() override {}
     void ClearQueue() override {}
     std::vector<QueueTab> tabs;
   };

@@ -15,6 +15,7 @@ struct ProgramState {
   bool pausedApp = false;               // also while the player is on an outside page
   std::string version;                  // "1_4_2"
   std::string scene = SceneName::Home;  // set before the scene loads
+  bool watchesFilm = false;             // for a reward, which is due to the player who began it
   bool firstSession = false;
   std::string userAdvertisingId;
   std::int64_t tmspInSeconds = 0;          // the game clock: now, in steps of about a second

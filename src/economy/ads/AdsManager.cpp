@@ -1,6 +1,7 @@
 #include "economy/ads/AdsManager.h"
 
 #include "data/PlayerPrefsManager.h"
+#include "data/state/ProgramState.h"
 #include "framework/Debug.h"
 #include "framework/GeneralFunctions.h"
 #include "framework/HybridDebug.h"
@@ -48,6 +49,7 @@ bool AdsManager::ShowCoinOfferAd(Callback<bool> watched) {
 bool AdsManager::ShowAd(Callback<bool> watched, const char* placement) {
   if (!adsEnabled() || _callback || !IsAdReady(placement)) return false;
   _callback = std::move(watched);
+  programState.watchesFilm = true;
   _videos->Show(placement, Callback<ShowResult>(*this, &AdsManager::HandleShowResult));
   return true;
 }
@@ -62,4 +64,5 @@ void AdsManager::HandleShowResult(ShowResult result) {
   else
     HybridDebug::Log(DebugLogType::Error, "AD MANAGER: Ad result of type {} not found", int(result));
   std::exchange(_callback, {})(result == ShowResult::Finished);
+  programState.watchesFilm = bool(_callback);  // it may have led to the next one
 }

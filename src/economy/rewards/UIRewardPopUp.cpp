@@ -1,5 +1,6 @@
 #include "economy/rewards/UIRewardPopUp.h"
 
+#include "data/DataManager.h"
 #include "engine/Animator.h"
 #include "fx/FxLanguage.h"
 #include "fx/Sounds.h"
@@ -26,6 +27,7 @@ void UIRewardPopUp::Bind(Fields& f) {
 void UIRewardPopUp::OnCreate() {
   _rewardController->RegisterUIComponent(Ref<UIRewardPopUp>(*this));
   hub->Subscribe<OpenRewardPopUp>(*this, &UIRewardPopUp::OnQueueTurn);
+  if (auto data = DataManager::Instance()) data->PlayerChanged.Add(*this, [this] { medals.clear(); });
 }
 
 // ---- The kinds of prizes

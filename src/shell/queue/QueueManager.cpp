@@ -63,6 +63,14 @@ void QueueManager::OnContinueQueue() {
   ShowQueue(0.5f);
 }
 
+// The device's own news stay, and so does how the change came about.
+void QueueManager::ForgetPlayer() {
+  std::erase_if(queue, [](QueueTab tab) {
+    return tab != DAILY_REWARD_CALENDAR && tab != NEW_VERSION && tab != FACEBOOK_CONNECTED &&
+           tab != FACEBOOK_DISCONNECTED && tab != FACEBOOK_FAILED;
+  });
+}
+
 void QueueManager::ClearQueue() {
   std::erase_if(queue, [](QueueTab tab) { return tab != DAILY_REWARD_CALENDAR && tab != REWARD_SCREEN; });
 }

@@ -27,6 +27,7 @@ class QueueManager final : public IQueueManager, public Tracked {
   void OnContinueQueue() override;
   void SetPopupShowing() override { _isTabShowing = true; }
   void ShowQueue(float delay) override;
+  void ForgetPlayer() override;
   void ClearQueue() override;
 
  private:
