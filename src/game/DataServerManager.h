@@ -16,7 +16,7 @@ class IQueueManager;
 class IDataServerManager {
  public:
   virtual ~IDataServerManager() = default;
-  virtual void CheckForUpdate() = 0;  // back from a pause: once a day
+  virtual void CheckForUpdate() = 0;  // once a day, as soon as there is a network
   virtual void GetUpdate() = 0;       // at the start
   virtual void LoadUpdateFile(bool fromPause, bool downloaded) = 0;
 };
@@ -40,7 +40,7 @@ class DataServerManager final : public Singleton<IDataServerManager, DataServerM
   void LoadGameFile(const std::string& name);
   void IsThereANewAppVersion(const JsonValue& json);
 
-  int today = 0;
+  int askedOn = 0;  // the day; 0: not yet in this run
   std::string configFilename;
   std::string lastServerVersion, lastSagaFile, lastGameFile;  // already acted on
   LazySLV<IQueueManager> _queueManager;

@@ -15,6 +15,7 @@ class IStoreCatalogue {
   virtual ~IStoreCatalogue() = default;
 
   virtual void Init() {}
+  virtual void Refresh() {}  // a sale may have begun, or ended
   // Whether a purchase can be started now. When not, it tells the player why: ask only where he wants to buy.
   virtual bool StoreAvailable() = 0;
   virtual IapStatus Status() const = 0;

@@ -125,7 +125,7 @@ TEST_F(RemoteFiles, DamageChangesNothing) {
   EXPECT_TRUE(queue->tabs.empty());
 }
 
-TEST_F(RemoteFiles, ComeFromTheServer) {
+TEST_F(RemoteFiles, ComeFromTheServerAsSoonAsThereIsANetwork) {
   httplib::Server server;
   server.set_keep_alive_max_count(1);
   std::string config = Secret(fmt::format(R"({{"{}":{{"saga":"saga7","game":"game7"}}}})", Version()));
@@ -145,8 +145,10 @@ TEST_F(RemoteFiles, ComeFromTheServer) {
   programState.tmspInSeconds = 77;
   auto remote = DataServerManager::Instance();
   remote.As<DataServerManager>()->PLOK_S3_URL = fmt::format("http://127.0.0.1:{}/files/", port);
-  Device::PretendNetwork(Reachability::LOCAL);
+  Device::PretendNetwork(Reachability::NONE);
   remote->GetUpdate();
+  Device::PretendNetwork(Reachability::LOCAL);
+  network->OnConnectivityChange(true);
   for (int i = 0; i < 2000 && Data()->levelList[1]->pot != 11; i++) {
     engine.Frame(0.02);
     std::this_thread::sleep_for(std::chrono::milliseconds(2));

@@ -40,6 +40,19 @@ class ChaseTest : public SeasonGame {
   }
 };
 
+TEST_F(ChaseTest, TheNextOneComesToWhoLeavesTheGameOpen) {
+  Start(20, true);
+  Tap(Continue);
+  const std::string first = Settings().id;
+  game->SetNetwork(false);
+  Play().Play(20);
+  game->Skip(OnlineGame::Day);
+  game->SetNetwork(true);
+  Play().Play(20);
+  EXPECT_NE(Settings().id, first);
+  EXPECT_EQ(Icons(), "Bronze 22, Silver 24, Gold 27");
+}
+
 TEST_F(ChaseTest, MedalsAreShownWonOneAtATimeAndKept) {
   Start(20, true);
   Tap(Continue);
@@ -78,6 +91,7 @@ TEST_F(ChaseTest, MedalsAreShownWonOneAtATimeAndKept) {
 TEST_F(ChaseTest, AtItsEndWindowButtonAndMedalsGo) {
   Start(20, true);
   ASSERT_TRUE(Comes(Continue));
+  game->SetNetwork(false);  // else the next one takes its place
   game->Skip(OnlineGame::Day);
   Play().Play(1);
   EXPECT_FALSE(game->player.Sees(Continue) || game->player.Sees(MapButton));

@@ -119,12 +119,12 @@ TEST_F(StarTournamentTest, ResultsLeftUnclaimedComeBackAndMoveTheLeagueOnce) {
 TEST_F(StarTournamentTest, TheLastWithoutAPrizeClaimsByTheButtonAndGoesDown) {
   Start(19, false);
   socialState.currentLeague = TOURNAMENT_DIAMOND;
-  MainManager::configurations().StarTournament()->leagues.back().rankToPreviousLeague = 50;
   ComeTo(20);
   Tap(Accept);
   ASSERT_TRUE(Comes(MapButton));
   game->Skip(OnlineGame::Day);
   ASSERT_TRUE(Play().Until([] { return UITournamentButton::Instance->GetRewardReadyActive(); }, 40));
+  MainManager::configurations().StarTournament()->leagues.back().rankToPreviousLeague = 50;
   Tap(MapButton);
   Tap(CloseBoard);
   EXPECT_TRUE(Play().Shows("UITournamentResults/Demoted"));

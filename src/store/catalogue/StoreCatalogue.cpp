@@ -31,6 +31,10 @@ void StoreCatalogue::OnLogin() {
   DeltaDNAManager::EventLoginFlow("CoinStorePurchaser.Initialize", due);
 }
 
+void StoreCatalogue::Refresh() {
+  if (status == IapStatus::READY) Start();
+}
+
 void StoreCatalogue::Start() {
   if (!filling.Running()) filling = _executor->Run(Fill());
 }

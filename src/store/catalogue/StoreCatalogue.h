@@ -18,6 +18,7 @@ class StoreCatalogue final : public IStoreCatalogue, public Tracked {
       : _fetchers(std::move(fetchers)) {}
 
   void Init() override;
+  void Refresh() override;
   bool StoreAvailable() override;
   IapStatus Status() const override { return status; }
 
