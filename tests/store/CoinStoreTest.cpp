@@ -416,6 +416,32 @@ TEST_F(CoinShop, TheFreeGiftComesEveryFourHoursWhateverTheClockDid) {
   EXPECT_TRUE(Comes("Gift/Claim"));
 }
 
+TEST_F(CoinShop, ASaleReachesWhoLeavesTheGameOpen) {
+  Arrive({.day = Thursday});
+  for (bool sale : {false, true}) {
+    DismissWindows();
+    OpenStore();
+    EXPECT_EQ(Play().Shows("CoinStore/SaleTitle"), sale);
+    Tap("CoinStore/Close");
+    game->Skip((Saturday - Thursday) * OnlineGame::Day);
+    Play().Play(2);
+  }
+}
+
+TEST_F(CoinShop, TheFreeGiftIsThereWhileItHoldsSomething) {
+  Arrive({});
+  OpenStore();
+  auto& gifts = MainManager::configurations().ShopReward()->Rewards;
+  const auto first = gifts.front();
+  for (bool filled : {false, true, false}) {
+    gifts.assign(1, first);
+    if (!filled) gifts.front().skuData.amount = 0;
+    Play().Play(1);
+    EXPECT_EQ(Play().Shows("CoinStore/Gift"), filled);
+  }
+  EXPECT_EQ(Listed().size(), 4u);
+}
+
 TEST_F(CoinShop, ListsOnlyWhatWouldHelp) {
   Arrive({.coins = 200});
   PopupManager::Instance()->Open(PopupName::CoinStore, CoinStoreOpening{.coinsNeeded = 500});

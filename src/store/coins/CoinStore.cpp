@@ -70,6 +70,7 @@ void CoinStore::Open(float after, const PopupArgs& args) {
 
   cameFrom = args.Or(cameFrom);
   minCoinsToBuy = cameFrom.coinsNeeded - MainManager::coins();
+  MainManager::configurations().Update({PlokConfigurationKeys::ShopReward});
   ShowStoreItems(false, after + 0.25f);
   scroll->Stop();
   scroll->SetOffset({});
@@ -102,9 +103,12 @@ void CoinStore::OnUpdate() {
   if (TakesTaps() && panel->HasArrived() && !PopupManager::IsOpen(PopupName::CoinStoreResult) &&
       !TabConnectAlt::InternetIsAvailable(true, 0, true))
     CloseX();
+  if (TakesTaps() && HasGift() != bool(m_giftScript)) ShowStoreItems(!shortList, 0);
 }
 
 // ---- The list
+
+bool CoinStore::HasGift() const { return !_shopGiftsManager->GetRewards().empty(); }
 
 void CoinStore::ShowStoreItems(bool showMoreOffers, float after) {
   balance->SetCoinsText();
@@ -114,7 +118,7 @@ void CoinStore::ShowStoreItems(bool showMoreOffers, float after) {
   shortList = !showMoreOffers;
   showBundles = showCoinsets = shortList ? ShortList : LongList;
 
-  if (_shopGiftsManager->IsShopGiftsFeatureActive()) CreateClaimGiftButton();
+  if (HasGift()) CreateClaimGiftButton();
   if (PlayerPrefsManager::state.storeOfferOn) CreateFeaturedOffer();
   for (auto& product : _catalogue->CoinProductStoreEntries().entries) CreateBundle({product});
   if (shortList) SlideIn(CreateTile(ShopTemplateType::MoreOffers, _shopConfiguration->BigSpace));
@@ -131,7 +135,7 @@ void CoinStore::CreateClaimGiftButton() {
   tile->position = {0, -posy};
   SlideIn(tile);
   m_giftScript = tile->Get<CoinStoreGift>();
-  m_giftScript->Init();
+  m_giftScript->UpdateUI();
 }
 
 void CoinStore::OnGiftStateUpdate() {

@@ -46,6 +46,7 @@ class CoinStore final : public UIPopupWindow, public IStoreWindow {
   void Uncover();
 
   void OnPricesReady();  // a calendar or a message may have opened it before
+  bool HasGift() const;  // as far as the server has told: it may also come or go later
   void CreateClaimGiftButton();
   void CreateFeaturedOffer();
   Ref<CoinStoreItem> CreateBundle(BundleInformation information);

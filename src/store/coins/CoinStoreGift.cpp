@@ -1,11 +1,9 @@
 #include "store/coins/CoinStoreGift.h"
 
-#include "data/PlokConfigurations.h"
 #include "data/Wallet.h"
 #include "framework/GeneralFunctions.h"
 #include "fx/FxLanguage.h"
 #include "fx/GoodsIcons.h"
-#include "shell/MainManager.h"
 #include "store/IShopGiftsManager.h"
 #include "store/coins/CoinStore.h"
 
@@ -16,13 +14,6 @@ void CoinStoreGift::Bind(Fields& f) {
   f("timerRoot", timerRoot)("buyButtonRoot", buyButtonRoot)("TryClaimGift", &CoinStoreGift::TryClaimGift);
 }
 
-void CoinStoreGift::Init() {
-  shown.Follow(_shopGiftsManager->GetRewards());
-  SetGiftIcons();
-  MainManager::configurations().Update({PlokConfigurationKeys::ShopReward});
-  UpdateUI();
-}
-
 void CoinStoreGift::OnUpdate() {
   if (shown.Follow(_shopGiftsManager->GetRewards())) SetGiftIcons();
 }
@@ -30,7 +21,6 @@ void CoinStoreGift::OnUpdate() {
 // More gifts than places: the box keeps its secret.
 void CoinStoreGift::SetGiftIcons() {
   auto gifts = *shown;
-  std::erase_if(gifts, [](auto& gift) { return !Wallet::Find(Sku(gift.skuId)); });
   if (gifts.size() > giftIconRoot.size()) gifts.clear();
   for (std::size_t i = 0; i < giftIconRoot.size(); i++) {
     giftIconRoot[i]->Owner()->Parent()->SetActive(i < gifts.size());

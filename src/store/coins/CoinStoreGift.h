@@ -13,7 +13,6 @@ class IShopGiftsManager;
 
 class CoinStoreGift final : public Component {
  public:
-  void Init();
   void UpdateUI();
   void TryClaimGift();
   void OnUpdate() override;

@@ -47,7 +47,9 @@ bool ShopGiftsManager::IsShopGiftsFeatureActive() const {
 
 std::vector<ShopRewardJson::FreeGift> ShopGiftsManager::GetRewards() const {
   if (!IsShopGiftsFeatureActive()) return {};
-  return MainManager::configurations().ShopReward()->Rewards;
+  auto gifts = MainManager::configurations().ShopReward()->Rewards;
+  std::erase_if(gifts, [](auto& gift) { return !Wallet::Find(Sku(gift.skuId)) || gift.skuData.amount < 1; });
+  return gifts;
 }
 
 double ShopGiftsManager::SecondsUntilGiftCanBeClaimed() const {
