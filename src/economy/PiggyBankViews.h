@@ -51,6 +51,7 @@ class PiggyBankButton final : public PiggyBankUIBase, public MapGUIButton {
  public:
   void SetActive(bool active);  // stays hidden while the bank is locked
   void UpdateDisplayedBalance() { AnimateBalanceUpdate(); }
+  bool IsOpen() const override { return Owner()->ActiveSelf(); }
   void PopIn(float) override { SetActive(true); }
   void PopOut(float) override { SetActive(false); }
   void Reset() override { SetActive(false); }

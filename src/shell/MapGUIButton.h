@@ -16,7 +16,7 @@ class MapGUIButton {
   virtual void PopIn(float delay);
   virtual void PopOut(float delay);  // nothing when it isn't there
   virtual void Reset();              // gone at once
-  bool IsOpen() const;
+  virtual bool IsOpen() const;       // one without `popInOut` looks after itself
 
  protected:
   // For a tap: whether the map takes any just now. Then it has clicked.

@@ -9,7 +9,8 @@ namespace PlayerName {
 // From now on each login fetches the name, and that of another account forgets the former one.
 void FollowLogins(const Tracked& owner);
 
-// Asks the backend, unless the name is known. `whenNone`: the backend says that the player has none.
+// Asks the backend, unless the name is known. `whenNone`: the backend says that the player has none,
+// if need be after the next login.
 void Fetch(Callback<> whenNone = {});
 
 }  // namespace PlayerName

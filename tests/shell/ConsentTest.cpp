@@ -106,6 +106,20 @@ TEST_F(ConsentTest, AnAcceptanceThatTheServerLacksIsPostedAfterTheLogin) {
   }
 }
 
+TEST_F(ConsentTest, IsPostedForEachPlayerWhoLogsIn) {
+  login->loggedIn = true;
+  login->OnLogin.Dispatch(*login);
+  http->reply = R"({"gdpr":{"timestamp":1,"version":1,"accepted":true}})";
+  PlayerPrefsManager::state.GDPRaccepted = true;
+  ServiceLocator::Resolve<IUserResponseStore>()->Init();
+  ServiceLocator::Resolve<IZandrimaConsentService>()->Init();
+  EXPECT_EQ(http->requests.size(), 1u);
+  http->reply = R"({"ccpa":{"timestamp":1,"version":1,"accepted":true}})";
+  login->OnLogin.Dispatch(*login);
+  ASSERT_EQ(http->requests.size(), 3u);
+  EXPECT_EQ(http->requests.back().Method, "POST");
+}
+
 TEST_F(ConsentTest, TheSystemIsAskedAfterTheThirdExplanation) {
   Recorded recorded;
   auto events = [&] {

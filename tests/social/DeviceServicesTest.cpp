@@ -54,6 +54,10 @@ class DeviceServicesTest : public FriendsGame {
     game->ToTitle();
     Play().Play(1);
   }
+  void DeliverToken() {
+    std::jthread(push->handlers.tokenReceived, "token").join();
+    Play().Frames(2);
+  }
   static bool SignedIn() { return GoogleGamesServices::Instance->IsSignedIn(); }
   static std::string Unlocked() {
     return Files::Read(Files::DataFolder() + "/achievements.txt").value_or("");
@@ -192,18 +196,14 @@ TEST_F(DeviceServicesTest, EveryShareIsFilledInEveryLanguage) {
 
 TEST_F(DeviceServicesTest, APushTokenBindsTheUserOnceThereIsOne) {
   Begin({.network = false});
-  auto deliverToken = [&] {
-    std::jthread(push->handlers.tokenReceived, "token").join();
-    Play().Frames(2);
-  };
-  deliverToken();
+  DeliverToken();
   EXPECT_TRUE(push->users.empty());
   game->SetNetwork(true);
   auto login = ServiceLocator::Resolve<ILoginService>();
   login->Authenticate()->Then(Always, [&] { login->ProcessLoginEventsIfRelevant(); });
   ASSERT_TRUE(Play().Until([&] { return !push->users.empty(); }));
   push->users.clear();
-  deliverToken();
+  DeliverToken();
   EXPECT_EQ(push->users, std::vector{login->UserId()});
 
   struct Listener final : IFirebaseListener {
@@ -212,9 +212,9 @@ TEST_F(DeviceServicesTest, APushTokenBindsTheUserOnceThereIsOne) {
   } late;
   auto& messaging = FindLoaded<FirebaseManager>(true)->messaging;
   messaging.Register(late);
-  deliverToken();
+  DeliverToken();
   messaging.Unregister(late);
-  deliverToken();
+  DeliverToken();
   EXPECT_EQ(late.heard, std::vector(2, login->UserId()));
 
   push->handlers = {};
@@ -222,6 +222,17 @@ TEST_F(DeviceServicesTest, APushTokenBindsTheUserOnceThereIsOne) {
   game->Restart();
   game->ToTitle();
   EXPECT_FALSE(push->handlers.tokenReceived);
+}
+
+TEST_F(DeviceServicesTest, APushTokenBindsWhoeverLogsInLater) {
+  Begin({.level = 6});
+  game->ToMap();
+  DeliverToken();
+  ConnectAs(Robin);
+  const std::string robin = LazySLV<ILoginService>()->UserId();
+  ASSERT_EQ(push->users.size(), 2u);
+  EXPECT_NE(push->users[0], robin);
+  EXPECT_EQ(push->users[1], robin);
 }
 
 }  // namespace

@@ -43,6 +43,9 @@ void MapGUI::OnUpdate() {
   if (!m_isOpen || Time::Real() <= m_nextCheck) return;
   m_nextCheck = Time::Real() + 1;
   for (auto& icon : _tournamentMapIcons) icon->Update();
+  // What a button waits for, a login or the server's word, may come while the others are there.
+  for (auto& button : buttons)
+    if (button && !button->IsOpen() && button->ComesWithTheOthers()) button->PopIn(0);
 }
 
 void MapGUI::Open(float delay) {

@@ -19,13 +19,13 @@ void PlayerPrefsUserResponseStore::Init() {
 
 void ZandrimaConsentService::Init() {
   HybridDebug::Log(DebugLogType::Log, "ZandrimaConsentService Init");
-  // An installation's first login has no user id yet.
-  if (_loginService->IsAuthenticated() && !_loginService->UserId().empty()) return UpdateConsents();
   _loginService->OnLogin.OnEvent.Add(*this, &ZandrimaConsentService::OnLogin);
 }
 
 void ZandrimaConsentService::OnLogin(const ILoginService& loginService) {
-  if (loginService.IsAuthenticated()) UpdateConsents();
+  if (!loginService.IsAuthenticated()) return;
+  _consentsOnServer.clear();  // those of the player before
+  UpdateConsents();
 }
 
 bool ZandrimaConsentService::HasConsentBeenGiven(const std::string& type) const {

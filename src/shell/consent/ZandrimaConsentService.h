@@ -61,7 +61,7 @@ class ZandrimaConsentService final : public IZandrimaConsentService, public Trac
 
   LazySLV<IHttpUtils> _httpUtils;
   LazySLV<IZkvEnvironment> _zkvEnvironment;
-  std::vector<Consent> _consentsOnServer;  // learnt since the start
+  std::vector<Consent> _consentsOnServer;  // learnt since the login
   LazySLV<IUserResponseStore> _localUserResponseStore;
   LazySLV<ILoginService> _loginService;
   bool _isUpdating = false;

@@ -60,11 +60,11 @@ void FireBaseCloudMessaging::Register(IFirebaseListener& listener) {
   if (ISTokenValid()) listener.OnTokenReceived(pushToken);
 }
 
-// An installation's first login counts as begun before it has a user.
+// Binds whoever is logged in at once, and each player who logs in later.
 void FireBaseCloudMessaging::OnTokenReceived() {
-  if (_loginService->IsAuthenticated() && !_loginService->UserId().empty())
-    return OnZKVLoginToRegisterBraze(*_loginService);
-  _loginService->OnLogin.OnEvent.Add(*this, &FireBaseCloudMessaging::OnZKVLoginToRegisterBraze);
+  auto& logins = _loginService->OnLogin.OnEvent;
+  logins.Remove(*this, &FireBaseCloudMessaging::OnZKVLoginToRegisterBraze);
+  logins.Add(*this, &FireBaseCloudMessaging::OnZKVLoginToRegisterBraze);
 }
 
 void FireBaseCloudMessaging::OnZKVLoginToRegisterBraze(ILoginService& login) {

@@ -49,8 +49,7 @@ StoreTimer::RelativeTimerInfo EarlyExpiringSalesOrOfferTimer::GetTimer() const {
 // ---- Counting
 
 void StoreTimer::OnCreate() {
-  if (_loginService && !_loginService->IsAuthenticated())
-    _loginService->OnLogin.OnEvent.Add(*this, &StoreTimer::OnLogin);
+  if (_loginService) _loginService->OnLogin.OnEvent.Add(*this, &StoreTimer::OnLogin);
   SetVisibility(false);
 }
 
