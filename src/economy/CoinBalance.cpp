@@ -7,6 +7,7 @@
 #include "fx/FxLanguage.h"
 #include "fx/GeneralFx.h"
 #include "fx/Sounds.h"
+#include "fx/Texts.h"
 #include "messages/Coins.h"
 #include "shell/MainManager.h"
 
@@ -22,6 +23,9 @@ void CoinBalance::Bind(Fields& f) {
 
 void CoinBalance::OnEnable() {
   SubscribeMessages();
+  Texts::OnLanguageChanged.Add(*this, [this] {  // which writes numbers in its own way
+    if (currentCoins >= 0) ShowWithout(MainManager::coins() - currentCoins);
+  });
   if (!countsUp) SetCoinsText();
 }
 
@@ -31,6 +35,7 @@ void CoinBalance::OnStart() {
 
 void CoinBalance::OnDisable() {
   UnsubscribeMessages();
+  Texts::OnLanguageChanged.RemoveOwner(*this);
   animCoinNumber = false;
 }
 

@@ -56,7 +56,7 @@ enum class LivesTextTag {
   HAT_TRICK_INFO,
 };
 
-// Words the label of its object, whenever it is enabled.
+// Words the label of its object, and anew when the server changes lives into energy.
 class GetLivesText final : public Component {
  public:
   static std::string_view Key(LivesTextTag tag);  // in the wording of the moment
@@ -64,18 +64,22 @@ class GetLivesText final : public Component {
   void Bind(Fields& f) override;
 
  private:
+  void Show();
+
   LivesTextTag tag = LivesTextTag::LIVES;
 };
 
 enum class LifeImageIDEnum { FullLife, InfiniteLife, EmptyLife, InfiniteLifeOverlay };
 
-// Chooses the sprite of an image, whenever it is enabled.
+// Chooses the sprite of an image in the same way.
 class SwapHeartSprite final : public Component {
  public:
   void OnEnable() override;
   void Bind(Fields& f) override;
 
  private:
+  void Show();
+
   LifeImageIDEnum ImageID = LifeImageIDEnum::FullLife;
   Ref<Image> ImageToUpdate;  // none: that of its own object
 };

@@ -31,6 +31,7 @@ class Plokpedia final : public StackableWindow {
 
   void OnCreate() override;
   void OnStart() override;
+  void OnUpdate() override;
   void Bind(Fields& f) override;
 
  private:

@@ -49,6 +49,7 @@ class DragContainer : public Component, public PointerHandler {
 
   bool vertical = true;
   Ref<SceneObject> containerRt, tableRt;
+  Vec2 measured;               // the table, when the limits were worked out; none yet: 0
   float dragDistance = 0;      // of the present touch, in inches
   Vec2 mousePositionDistance;  // the finger's last movement
   Vec2 inertia;                // its smoothed speed, in pixels a frame

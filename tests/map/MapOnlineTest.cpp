@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "backend/ILoginService.h"
+#include "data/PlokConfigurations.h"
+#include "data/records/FeatureFlags.h"
 #include "data/state/LevelState.h"
 #include "data/state/MapState.h"
 #include "data/state/ProgressState.h"
@@ -18,7 +20,7 @@ namespace {
 
 class MapOnlineTest : public testing::Test {
  protected:
-  void Start(int level, const std::string& name = "Anna") {
+  void Start(int level, const std::string& name = "Anna", bool network = true) {
     const EngineOptions engine{.drawing = false, .seed = 1, .utcMilliseconds = TestServer::Start};
     const auto everyDay = [](TestServer& backend) {
       backend->EditRules([](server::Rules& rules) {
@@ -26,8 +28,12 @@ class MapOnlineTest : public testing::Test {
           rules.Edit(file).Set("calendar", JsonValue::Object({{"every", 24}}));
       });
     };
-    game.emplace(OnlineGame::Setup{
-        .level = level, .coins = 1250, .engine = engine, .before = everyDay, .chase = true});
+    game.emplace(OnlineGame::Setup{.level = level,
+                                   .coins = 1250,
+                                   .network = network,
+                                   .engine = engine,
+                                   .before = everyDay,
+                                   .chase = true});
     game->ToTitle();
     if (!name.empty()) ServiceLocator::Resolve<ILoginService>()->UpdateUserName(socialState.userName = name);
     game->ToMap();
@@ -56,6 +62,21 @@ class MapOnlineTest : public testing::Test {
     Map::Instance->StopInertia();
     if (std::abs(Map::Instance->containerRt->position.y - before) < 0.3f) return fails("the map is frozen");
     return testing::AssertionSuccess();
+  }
+
+  // The pictures of the open window, and where they are.
+  struct Picture {
+    std::string sprite;
+    Vec2 place;
+    bool operator==(const Picture& o) const {
+      return sprite == o.sprite && (place - o.place).Length() < 0.15f;  // some sway
+    }
+  };
+  static std::vector<Picture> Pictures() {
+    std::vector<Picture> all;
+    for (auto& image : MainManager::Instance->windowsList.back()->Owner()->GetAllInChildren<Image>())
+      if (image->sprite) all.push_back({image->sprite->name, image->Owner()->WorldArea().Center()});
+    return all;
   }
 
   std::optional<OnlineGame> game;
@@ -89,6 +110,38 @@ TEST_F(MapOnlineTest, EachButtonOpensItsWindowAndTheBackKeyGivesTheMapBack) {
   }
 }
 
+// The game's window is dragged, and the server's switches come with any login.
+TEST_F(MapOnlineTest, AWindowLooksTheSameWhetherAChangeCameBeforeItOrLater) {
+  const auto makeSlim = [](bool on) { Engine::Get().screenWidth = on ? 524 : 720; };
+  const auto useEnergy = [](bool on) {
+    auto& flags = MainManager::configurations().FeatureFlags();
+    auto next = std::make_shared<FeatureFlags>(*flags);
+    next->useEnergySystem = on;
+    flags.SetValue(next);
+  };
+  Start(25);
+  for (int i = 0; i < 8 && !game->player.Sees("Hud/Tournament/Plate"); i++) ASSERT_TRUE(GetsTheMapBack());
+  for (const std::function<void(bool)>& change : {std::function<void(bool)>(makeSlim), {useEnergy}})
+    for (auto button : {"Hud/Lives/Tap", "Hud/Coins/Tap", "Hud/ConfigButton", "Hud/Tournament/Plate",
+                        "Hud/Chase/Plate", "Hud/HatTrick/Plate", "Hud/OfferIcon", "Hud/Album/Plate",
+                        "Hud/Leaderboards/Plate", "Hud/Clan/Plate"}) {
+      SCOPED_TRACE(button);
+      std::vector<Picture> shown[2];
+      for (bool before : {false, true}) {
+        change(before);
+        Play().Frames(2);
+        Play().Tap(button);
+        Play().Play(3);
+        change(true);
+        Play().Play(1);
+        ASSERT_NE(TopWindow(), "");
+        shown[before] = Pictures();
+        ASSERT_TRUE(GetsTheMapBack());
+      }
+      EXPECT_TRUE(shown[false] == shown[true]);
+    }
+}
+
 // A window that opened beneath another would take the back key, and go unseen.
 TEST_F(MapOnlineTest, WindowsWaitUntilThePlayerHasGivenAName) {
   Start(20, "");
@@ -99,6 +152,14 @@ TEST_F(MapOnlineTest, WindowsWaitUntilThePlayerHasGivenAName) {
   EXPECT_TRUE(Play().Until([] { return TopWindow() == "TabNotes"; })) << "the hat trick is explained now";
   EXPECT_EQ(socialState.userName, "Anna");
   EXPECT_TRUE(GetsTheMapBack());
+}
+
+TEST_F(MapOnlineTest, WhoLogsInOnTheMapIsAskedForHisNameThere) {
+  Start(20, "", false);
+  ASSERT_TRUE(GetsTheMapBack());
+  game->SetNetwork(true);
+  Play().Tap("Display/Plate/Reconnect");
+  EXPECT_TRUE(Play().Until([] { return TopWindow() == "UISetName"; }, 20));
 }
 
 TEST_F(MapOnlineTest, ALateQuestionForTheNameWaitsForTheWindowThatIsOpen) {

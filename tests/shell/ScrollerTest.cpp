@@ -91,6 +91,9 @@ TEST_F(ScrollerTest, RowsAreUsedAgainAndTheLimitsFollow) {
   list->rowHeight = 2;
   Show(10);
   EXPECT_FLOAT_EQ(drag->LimitSize(), 14);
+  drag->Owner()->size.y = 5;  // the game's window is lower now
+  play.Frames();
+  EXPECT_FLOAT_EQ(drag->LimitSize(), 15);
 }
 
 TEST_F(ScrollerTest, AFingerDragsItAndItComesBackFromItsEnds) {

@@ -81,13 +81,17 @@ void Plokpedia::CreateCards(float delay) {
   rows = (progressState.worldLevelId + LevelsPerSection - 1) / LevelsPerSection;
   containerRt->size.y =
       headerRt->size.y - headerRt->position.y + float(rows) * PlokpediaCard::RowHeight - 0.1f;
-  // A short album begins at the top of the page as well.
-  containerRt->Parent()->position.y =
-      std::max(0.0f, dragContainer->Owner()->ActualSize().y - containerRt->size.y);
+  OnUpdate();
   dragContainer->Resize();
   if (std::exchange(firstView, false)) dragContainer->MoveToLimit();
   for (int id = 0; id < PlokpediaCard::InUse; id++)
     Instantiate(cardPrefab, containerRt)->Get<PlokpediaCard>()->Set(id, delay);
+}
+
+// A short album begins at the top of the page as well.
+void Plokpedia::OnUpdate() {
+  containerRt->Parent()->position.y =
+      std::max(0.0f, dragContainer->Owner()->ActualSize().y - containerRt->size.y);
 }
 
 void Plokpedia::CoverMap(bool covered) {

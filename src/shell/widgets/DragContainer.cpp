@@ -67,6 +67,7 @@ void DragContainer::ClampContainer() {
 void DragContainer::Resize() {
   if (!containerRt) return;
   if (!tableRt) tableRt = Owner();
+  measured = tableRt->ActualSize();
   const Vec2 content = containerRt->ActualSize();
   if (!vertical) {
     limitMin = -std::max(0.0f, content.x - tableRt->ActualSize().x);
@@ -86,6 +87,7 @@ void DragContainer::Resize() {
 
 void DragContainer::OnUpdate() {
   if (!containerRt) return;
+  if (measured != Vec2() && measured != tableRt->ActualSize()) Resize();  // the game's window has changed
   const float dt = Time::RealDelta();
   ReadFinger();
   speed = {};
