@@ -85,6 +85,12 @@ TEST(Records, MapMergesFieldByField) {
   local.lv = 40, server.lv = 35, server.sc = 9, server.hatTrickSeen = true;
   auto merged = local.Merge(0, 0, server);
   EXPECT_TRUE(merged.lv == 40 && merged.sc == 9 && merged.hatTrickSeen);
+
+  server.hatTrickItems = 3, server.hatTrickTime = 100;              // and here it was lost
+  for (auto [time, left] : {std::pair(200, 0), {50, 3}, {0, 3}}) {  // 0: in an older version of the game
+    local.hatTrickTime = time;
+    EXPECT_EQ(local.Merge(0, 0, server).hatTrickItems, left) << time;
+  }
 }
 
 TEST(Records, EventsMergeWithoutLosingAMedalOrAStep) {

@@ -2,6 +2,7 @@
 // has none.
 #include <gtest/gtest.h>
 
+#include "data/DataManager.h"
 #include "data/state/ProgressState.h"
 #include "developer/DraggableGUI.h"
 #include "engine/Files.h"
@@ -203,6 +204,7 @@ TEST_F(DeveloperToolsTest, NameLevelAndStarsArePostedWhenTheyAreNumbers) {
   Start();
   RunATournament();
   progressState.cups = 6;
+  DataManager::Instance()->SavePlayerFile();
   Gateway()->OpenDebugTool();
   Play().Frames(2);
   EXPECT_FALSE(Play().Shows("Quarantined"));

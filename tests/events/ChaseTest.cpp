@@ -158,6 +158,7 @@ TEST_F(ChaseTest, Rules) {
     for (auto& medal : Chase().Medals()) levels.push_back(medal.level);
     EXPECT_EQ(levels, c.levels) << c.what;
   }
+  MainManager::userProgress().SaveChase();
 }
 
 // The player's level, then levels remaining, gold, silver and bronze.

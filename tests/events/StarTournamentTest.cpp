@@ -268,6 +268,7 @@ TEST_F(StarTournamentTest, ALeagueOfTheClansTournamentsHidesNoResultsAndIsNoOthe
   OpenSettings();
   Tap("TabConfig/Facebook");
   ChooseAndName(Robin, "Robin");
+  Tap(Accept);  // who is new there has an invitation of his own
   Play().Play(3);
   Restart();
   EXPECT_EQ(socialState.currentLeague, TOURNAMENT_WOOD);

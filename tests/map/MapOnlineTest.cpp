@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "backend/ILoginService.h"
+#include "data/DataManager.h"
 #include "data/PlokConfigurations.h"
 #include "data/records/FeatureFlags.h"
 #include "data/state/LevelState.h"
@@ -202,6 +203,7 @@ TEST_F(MapOnlineTest, NoButtonOpensAWindowWhileTheMapShowsWhatTheLevelBrought) {
   for (int i = 0; i < 8 && !game->player.Sees("Hud/Tournament/Plate"); i++) ASSERT_TRUE(GetsTheMapBack());
   levelState.currentLevel = Map::Instance->lastLevel;
   progressState.worldLevelId++, progressState.worldLevelNum++;
+  DataManager::Instance()->SavePlayerFile();
   mapState.advanceLevel = true;
   Scenes::Load("Map");
   Play().Play(2);

@@ -8,6 +8,8 @@
 //   game.Restart(2 * OnlineGame::Day);
 //   EXPECT_EQ(game.backend.Heard("/bonus/collect").size(), 2u);
 //
+// At each restart and at the end, all that the player's records hold in memory must be on the disk.
+//
 // Other players send plain requests: game.backend.Player("ben").Post(…). What the maker would do for a player
 // is done in a transaction: game.backend->Do([&](server::Call& c) { … }); his offers are changed by
 // EditRules.
@@ -41,6 +43,7 @@ class OnlineGame {
 
   OnlineGame() : OnlineGame(Setup{}) {}
   explicit OnlineGame(Setup setup);  // the first scene has begun
+  ~OnlineGame();
 
   // These throw, with what is on the screen, where the game doesn't get there.
   void ToTitle();  // its button takes taps; the login is through, or has failed
@@ -50,6 +53,9 @@ class OnlineGame {
   void Restart(double away = 0);
   // The same without the game's own end: what is on the disk at this moment is all that the next start finds.
   void Kill(double away = 0);
+  // The player's two devices: from the first call on there is another one, which has at that moment all that this
+  // one has. Play goes on there, and the game here has been killed.
+  void ChangeDevice(double away = 0);
   void Skip(double seconds);  // the calendar jumps while the game runs
   // Without it the device says so, and no request gets through. Its return turns all fault switches off.
   void SetNetwork(bool there);
@@ -59,7 +65,8 @@ class OnlineGame {
   void Start(Engine& engine);
   Setup setup;
   bool begun = false;
-  std::string killed;  // a copy of its folder
+  std::string killed;       // a copy of its folder
+  std::string otherDevice;  // the same of the one that lies idle
 
  public:
   TestServer backend;

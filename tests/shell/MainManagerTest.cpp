@@ -140,9 +140,8 @@ TEST_F(Goods, HatTrick) {
   EXPECT_TRUE(MainManager::IsHatTrickEnabled());
   hatTrickState.hatTrickEnabledSegments = 4;
   prefs.segment = 4;
-  prefs.hatTrickItems = 2;
   EXPECT_FALSE(MainManager::IsHatTrickEnabled());
-  EXPECT_EQ(hatTrickState.hatTrickItems + prefs.hatTrickItems, 0);
+  EXPECT_EQ(hatTrickState.hatTrickItems, 3) << "the player's other device may have the feature";
 }
 
 TEST_F(Goods, TheWindowShowsAsManyRowsAsTheScreen) {

@@ -231,7 +231,7 @@ TEST_F(ClanScreensTest, AClanIsPaidOnceAndAnEditCountsOnlyWhenSaved) {
 }
 
 TEST_F(ClanScreensTest, TooFewCoinsLeadToTheStore) {
-  MainManager::coins() = 99;
+  MainManager::SetCoins(99 - MainManager::coins());
   FillInANewClan();
   Tap("Create/Apply");
   EXPECT_TRUE(IsOpen(PopupName::CoinStore));

@@ -14,6 +14,8 @@ struct PlokMap : ProgressRecord {
   std::string starTournamentFinishDateTime;
   bool hatTrickSeen = false;
   int hatTrickItems = 0;
+  // Unix seconds at which the player's game last changed them. 0: never, or an older version of it did.
+  std::int64_t leagueTime = 0, previousLeagueTime = 0, hatTrickTime = 0;
 
   PlokMap Merge(std::int64_t localVersion, std::int64_t serverVersion, const PlokMap& server) const;
   void Reset();
@@ -21,6 +23,7 @@ struct PlokMap : ProgressRecord {
     f("cp", cp)("lv", lv)("sc", sc)("st", st)("fbtmsp", fbtmsp)("currentLeague", currentLeague);
     f("previousLeagueID", previousLeagueID)("starTournamentFinishDateTime", starTournamentFinishDateTime);
     f("hatTrickSeen", hatTrickSeen)("hatTrickItems", hatTrickItems)("versionData", versionData);
+    f("leagueTime", leagueTime)("previousLeagueTime", previousLeagueTime)("hatTrickTime", hatTrickTime);
     BaseClientServerStoredData::Bind(f);
   }
 };

@@ -117,6 +117,15 @@ static std::int64_t Moment(std::string_view text) {
   return values::ReadWhole(text, value) ? value : 0;
 }
 
+// What can also become less: a league, a hat full of blasters. Whoever changed it last is right.
+template <class T>
+static void TakeLatest(T PlokMap::*value, std::int64_t PlokMap::*time, const PlokMap& local,
+                       const PlokMap& server, PlokMap& merged) {
+  merged.*time = std::max(local.*time, server.*time);
+  if (local.*time == server.*time || local.*time == 0 || server.*time == 0) return;
+  merged.*value = (local.*time > server.*time ? local : server).*value;
+}
+
 PlokMap PlokMap::Merge(std::int64_t, std::int64_t, const PlokMap& server) const {
   PlokMap merged;
   for (auto count : {&PlokMap::cp, &PlokMap::lv, &PlokMap::sc, &PlokMap::st, &PlokMap::hatTrickItems})
@@ -129,6 +138,9 @@ PlokMap PlokMap::Merge(std::int64_t, std::int64_t, const PlokMap& server) const 
                                             ? starTournamentFinishDateTime
                                             : server.starTournamentFinishDateTime;
   merged.hatTrickSeen = hatTrickSeen || server.hatTrickSeen;
+  TakeLatest(&PlokMap::currentLeague, &PlokMap::leagueTime, *this, server, merged);
+  TakeLatest(&PlokMap::previousLeagueID, &PlokMap::previousLeagueTime, *this, server, merged);
+  TakeLatest(&PlokMap::hatTrickItems, &PlokMap::hatTrickTime, *this, server, merged);
   return merged;
 }
 
@@ -139,6 +151,7 @@ void PlokMap::Reset() {
   previousLeagueID.clear();
   starTournamentFinishDateTime.clear();
   hatTrickSeen = false;
+  leagueTime = previousLeagueTime = hatTrickTime = 0;
 }
 
 // ---- Chase

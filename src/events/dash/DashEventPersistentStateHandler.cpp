@@ -36,7 +36,9 @@ void DashEventPersistentStateHandler::Follow(const std::string& raceId,
 }
 
 std::optional<int> DashEventPersistentStateHandler::CurrentCompletedLevel() const {
-  return bucketKey.empty() ? std::nullopt : Stored().Get(bucketKey).level;
+  const auto& races = Stored().storedEventStoredDatas;
+  const auto race = races.find(bucketKey);
+  return race == races.end() ? std::nullopt : race->second.level;
 }
 
 void DashEventPersistentStateHandler::SetCurrentCompletedLevel(int level) {

@@ -52,7 +52,8 @@ bool KeepsLosing() {
 bool DeservesVideo() {
   const bool lost = PlayerPrefsManager::state.dynamicLivesLost >= 1;
   if (levelState.isLevelExtra) return lost;
-  return hatTrickState.hatTrickItems <= 1 && progressState.worldLevelNum >= FirstLevelWithVideos &&
+  return (hatTrickState.hatTrickItems <= 1 || !MainManager::IsHatTrickEnabled()) &&
+         progressState.worldLevelNum >= FirstLevelWithVideos &&
          (levelState.currentLevel->num < progressState.worldLevelNum || lost);
 }
 

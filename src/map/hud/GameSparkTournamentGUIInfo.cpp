@@ -44,20 +44,19 @@ GameSparkTournamentGUIInfo& GameSparkTournamentGUIInfo::Get() {
 }
 
 GameSparkTournamentGUIInfo::GameSparkTournamentGUIInfo() {
-  socialState.previousLeagueID = _lastTournamentSeen = Prefs::GetString(LAST_TOURNAMENT_SEEN);
   LastTournamentSeenTime =
       Unpack(Prefs::GetString(LAST_TOURNAMENT_SEEN_TIME)).value_or(Calendar::UtcMilliseconds());
   lastRank = Prefs::GetInt(LAST_TOURNAMENT_SEEN_RANK);
   lastScore = Prefs::GetInt(LAST_TOURNAMENT_SEEN_SCORE);
 }
 
-const std::string& GameSparkTournamentGUIInfo::LastTournamentSeen() const {
-  if (socialState.previousLeagueID.empty()) socialState.previousLeagueID = _lastTournamentSeen;
-  return socialState.previousLeagueID;
+std::string GameSparkTournamentGUIInfo::LastTournamentSeen() const {
+  const std::string& seen = socialState.previousLeagueID;
+  return seen.empty() ? Prefs::GetString(LAST_TOURNAMENT_SEEN) : seen;
 }
 
 void GameSparkTournamentGUIInfo::StoreTournament(const std::string& id) {
-  socialState.previousLeagueID = _lastTournamentSeen = id;
+  socialState.previousLeagueID = id;
   Prefs::SetString(LAST_TOURNAMENT_SEEN, id);
 }
 

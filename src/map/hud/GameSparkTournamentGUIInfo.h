@@ -12,7 +12,7 @@ class GameSparkTournamentGUIInfo {
   GameSparkTournamentGUIInfo();
 
   // The one whose invitation was shown. It is shared with the game's `previousLeagueID`.
-  const std::string& LastTournamentSeen() const;
+  std::string LastTournamentSeen() const;
   void StoreTournament(const std::string& id);
   void StoreStanding();  // the three below
 
@@ -21,5 +21,4 @@ class GameSparkTournamentGUIInfo {
 
  private:
   std::string user;  // whose it is
-  std::string _lastTournamentSeen;
 };

@@ -1,6 +1,5 @@
 #include "map/hud/GameSparkTournamentMapGUI.h"
 
-#include "data/DataManager.h"
 #include "data/PlokConfigurations.h"
 #include "data/state/HatTrickState.h"
 #include "data/state/ProgressState.h"
@@ -47,7 +46,7 @@ void GameSparkTournamentMapGUI::Update() {
 
 void GameSparkTournamentMapGUI::UpdateHatTrick() {
   auto& hat = MapGUIHatTrickButton::Instance;
-  const bool enabled = MainManager::IsHatTrickEnabled();  // empties the hat of who may not have one
+  const bool enabled = MainManager::IsHatTrickEnabled();
   if (hat) {
     hat->SetOpen(enabled);
     hat->Set();
@@ -132,7 +131,4 @@ void GameSparkTournamentMapGUI::OnTournamentSeen() {
   seen.StoreStanding();
 }
 
-void GameSparkTournamentMapGUI::HatTrickPopupSeen() {
-  hatTrickState.hatTrickSeen = true;
-  DataManager::Instance()->SavePlayerFile();
-}
+void GameSparkTournamentMapGUI::HatTrickPopupSeen() { hatTrickState.hatTrickSeen = true; }
