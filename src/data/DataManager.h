@@ -61,6 +61,8 @@ class IDataManager {
   virtual void CatchUp() = 0;  // with progress that arrived during a level or a film, once that is over
   virtual bool UserDataReadyToBeLoaded() const = 0;
   bool HasAllStars(int monument) const;  // monuments are numbered from 0 along the map
+  // The next level to win; the last one won, as long as the bonus level behind it waits; none when all are won.
+  std::shared_ptr<Level> PlayersPlace() const;
 
   // ---- Friends and score tables
   virtual void SetPlayerProfileFacebookData() = 0;

@@ -27,9 +27,8 @@ class Map final : public IMapStage, public PointerHandler {
   bool autoDrag = false;   // it scrolls by itself
   float dragDistance = 0;  // of the present finger, in inches
   float scaleMapContainer = 1;
-  float mapVisibleHeight = 0;  // how far up the player may scroll
-  // The next one to win; with a bonus level pending, the last one won; none when all are won.
-  std::shared_ptr<Level> lastLevel;
+  float mapVisibleHeight = 0;        // how far up the player may scroll
+  std::shared_ptr<Level> lastLevel;  // the player's place when the scene opened
   std::vector<Ref<MapSection>> LoadedMapSections;
   Ref<SceneObject> containerRt;
   Ref<CanvasGroup> mapCanvas;

@@ -119,6 +119,18 @@ TEST_F(ChaseTest, MedalsComeBackWithTheirLand) {
   EXPECT_FALSE(DataManager::Instance()->levelList[81]->mapLevel->boxRt->ActiveSelf());
 }
 
+// The way goes on from the newest level, whichever was played last.
+TEST_F(ChaseTest, WhoPlaysAnEarlyLevelAgainKeepsTheChase) {
+  Start(20, true);
+  Tap(Continue);
+  for (int played : {1, 10, 19}) {
+    levelState.currentLevel = DataManager::Instance()->levelList[std::size_t(played - 1)];
+    Visit();
+    EXPECT_TRUE(Comes(MapButton, 5)) << played;
+    EXPECT_EQ(Icons(), "Bronze 22, Silver 24, Gold 27") << played;
+  }
+}
+
 TEST_F(ChaseTest, AChaseThatBeginsDuringALevelOpensItsWindowOnTheMap) {
   Start(17, true);
   Map::Instance->SelectLevel(levelState.currentLevel, 0, true);
@@ -145,6 +157,9 @@ TEST_F(ChaseTest, Rules) {
       {"over", [&](auto& chase) { chase.end = now - 60; }, {}},
       {"a level too early", [](auto& chase) { chase.config.minLevel = 21; }, {}},
       {"just far enough", [](auto& chase) { chase.config.minLevel = 20; }, {22, 24, 27}},
+      {"after an early level",
+       [](auto&) { levelState.currentLevel = DataManager::Instance()->levelList[2]; },
+       {22, 24, 27}},
       {"no silver", [](auto& chase) { chase.config.placements[4].silver = -1; }, {22, 27}},
       {"none fits: as before", [](auto& chase) { chase.config.placements.clear(); }, {22, 27}},
       {"gold beyond the road", [](auto& chase) { chase.config.placements[4].gold = 5000; }, {22, 24}},

@@ -29,7 +29,7 @@ void GameControl::OnStart() {
     levelState.gameMode = GameMode::BONUS;
     levelState.levelMode = LevelMode::HISTORY;
   } else {
-    isLevelLast = progressState.worldLevelNum == levelState.currentLevel->num;
+    isLevelLast = levelState.IsNewest();
     levelState.gameMode = GameMode::SAGA;
     levelState.levelMode = isLevelLast    ? LevelMode::HISTORY
                            : isLevelExtra ? LevelMode::EXTRA

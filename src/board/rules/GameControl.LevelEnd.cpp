@@ -47,9 +47,7 @@ void GameControl::CheckLevelState() {
 }
 
 // The first three levels let the player try the same part again.
-bool GameControl::ForgivesLoss() const {
-  return levelState.currentLevel->num == progressState.worldLevelNum && progressState.worldLevelNum <= 3;
-}
+bool GameControl::ForgivesLoss() const { return levelState.IsNewest() && progressState.worldLevelNum <= 3; }
 
 void GameControl::RepeatPart() {
   gameState = GameState::LEVELPART_COMPLETED;
@@ -95,7 +93,7 @@ void GameControl::OnCompletedLevelPart() {
 }
 
 void GameControl::AdvanceWorld() {
-  if (levelState.currentLevel->num == progressState.worldLevelNum) {
+  if (levelState.IsNewest()) {
     if (levelState.currentLevel->num % LevelsPerSection == 0)
       PlayerPrefsManager::SetGameOnBonusLevelId(progressState.worldLevelId);
     progressState.Reach(progressState.worldLevelId + 1);

@@ -51,9 +51,7 @@ bool Lessons::Wanted(const Lesson& lesson) const {
   if (lesson.id == 7 && seen.settingsUndoTutorialShown) return false;
   if (lesson.id == 43 && seen.settingsWildBrickTutorialShown) return false;
   if (lesson.id == 45 && seen.settingsShieldBrickTutorialShown) return false;
-  if (lesson.news &&
-      (levelState.currentLevel->num < progressState.worldLevelNum || seen.dynamicLivesLost > 0))
-    return false;
+  if (lesson.news && (!board->isLevelLast || seen.dynamicLivesLost > 0)) return false;
   return progressState.worldLevelNum <= lesson.lastLevel;
 }
 

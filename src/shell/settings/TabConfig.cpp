@@ -100,7 +100,7 @@ void TabConfig::ShowSwitches() {
 // The first levels can't be left before they are won.
 void TabConfig::ShowQuit() {
   const int number = levelState.currentLevel ? levelState.currentLevel->num : 0;
-  const bool firstSteps = progressState.worldLevelNum <= 3 && progressState.worldLevelNum == number;
+  const bool firstSteps = progressState.worldLevelNum <= 3 && levelState.IsNewest();
   const bool shown =
       In(SceneName::Game) && IBoardStage::Instance && !IBoardStage::Instance->isLevelBonus && !firstSteps;
   quitOb->SetActive(shown);
