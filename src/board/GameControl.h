@@ -73,8 +73,12 @@ class GameControl final : public IBoardStage {
   static constexpr int MaxColumns = 7;
 
   // ---- The level
-  bool isLevelLast = false;  // the player's furthest level
+  bool isLevelLast = false;  // the player's newest one when it began: a win has moved him on
   bool isLevelExtra = false;
+  // How kind it is follows from the losses on it.
+  bool CarriesItsSeed() const { return isLevelLast || isLevelExtra; }
+  // The hat's blasters come to this level, and are lost with it.
+  bool HatTrickPlays() const;
   int levelPart = 0, levelPartTotal = 1;
   bool levelHasWhites = false, levelHasClones = false;
   MissionEvent missionEvents;

@@ -17,9 +17,7 @@ class LevelWindow : public StackableWindow {
   // Board and panels around it make way.
   static void ClearTheBoard();
   static void GoTo(const char* scene);  // through the curtain
-  static bool InDash();                 // the level belongs to a race
   static void LeaveToDash();            // the race takes the level back, and shows the map
-  static bool HatTrickAtStake();
   // Before Enter, for a window that the board opens: the player may be in the settings or a store just then.
   // These are drawn above it, and so they keep the back key.
   void StackBeneath();

@@ -12,6 +12,11 @@
 
 void GameControl::Locate(int byContinue) { StartRoutine(LocateCR(byContinue)); }
 
+bool GameControl::HatTrickPlays() const {
+  return hatTrickState.hatTrickItems > 0 && !isLevelBonus && !levelState.PlayingInTornament &&
+         MainManager::IsHatTrickEnabled();
+}
+
 Routine GameControl::LocateCR(int byContinue) {
   static constexpr BoosterType gifts[] = {BoosterType::ROW_BLASTER, BoosterType::STAR_BLASTER,
                                           BoosterType::COL_BLASTER};
@@ -25,8 +30,7 @@ Routine GameControl::LocateCR(int byContinue) {
       LocateHommingBooster(BoosterType::ROW_BLASTER, false);
     }
   } else {
-    if (hatTrickState.hatTrickItems > 0 && !isLevelBonus && !levelState.PlayingInTornament &&
-        MainManager::IsHatTrickEnabled()) {
+    if (HatTrickPlays()) {
       Screen().ShowHatTrickMascot();
       co_await Seconds(0.5f);
       for (int i = 0; i < std::min(3, hatTrickState.hatTrickItems); i++) {

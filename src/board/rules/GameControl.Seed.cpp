@@ -21,7 +21,7 @@ void GameControl::SetCurrentSeed() {
   currentSeedFrequency = 0;
   if (isLevelBonus) {
     currentSeed = DynamicSeed::ADBC;
-  } else if (isLevelLast || isLevelExtra) {
+  } else if (CarriesItsSeed()) {
     int today = GameDay();
     int passed = std::max(0, today - stored.dynamicLastDayPlayed);
     if (passed >= 1) {
@@ -48,7 +48,7 @@ void GameControl::ReduceCurrentSeed() {
   currentSeed = DynamicSeed::ABC;
   currentSeedCounter = 0;
   currentSeedFrequency = currentSeedFrequency == 0 ? 2 : 1;
-  if (isLevelLast || isLevelExtra) {
+  if (CarriesItsSeed()) {
     PlayerPrefsManager::SetDynamicSeed(currentSeed, currentSeedFrequency);
     PlayerPrefsManager::SetDynamicContinuesOnLevel();
   }
@@ -91,7 +91,7 @@ static int SeedAfterWin(const IDataManager* data, bool isLevelExtra) {
 }
 
 void GameControl::UpdateDynamic(bool completed) {
-  if (!isLevelLast && !isLevelExtra) return;
+  if (!CarriesItsSeed()) return;
   const auto& stored = PlayerPrefsManager::state;
   if (completed) {
     int seed = SeedAfterWin(Data(), isLevelExtra);

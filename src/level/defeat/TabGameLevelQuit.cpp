@@ -6,6 +6,7 @@
 #include "data/LevelStake.h"
 #include "data/PlokConfigurations.h"
 #include "data/records/FeatureFlags.h"
+#include "data/state/LevelState.h"
 #include "data/state/LivesState.h"
 #include "engine/Time.h"
 #include "fx/FxLanguage.h"
@@ -22,10 +23,10 @@ void TabGameLevelQuit::Bind(Fields& f) {
 }
 
 void TabGameLevelQuit::Open(float pause) {
-  if (IsOpen() || (levelEnded && !InDash())) return;
+  if (IsOpen() || (levelEnded && !levelState.PlayingInTornament)) return;
   Time::SetTargetFrameRate(MainManager::FRAME_RATE_AVERAGE);
-  if (InDash()) return LeaveToDash();
-  hasHatTrickOn = HatTrickAtStake();
+  if (levelState.PlayingInTornament) return LeaveToDash();
+  hasHatTrickOn = GameControl::Instance->HatTrickPlays();
   const bool played = GamePotline::Instance->firstDropDone;
   const bool unlimited = livesState.livesInfiniteRemainingTime > 0;
   if (!hasHatTrickOn && (!played || unlimited)) return LeaveUnasked();

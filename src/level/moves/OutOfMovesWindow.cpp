@@ -75,7 +75,7 @@ void OutOfMovesWindow::Offer(float delay) {
   Tell<ShowGameBottomPanelMessage>(false, 0.0f, false);
   _buttonBuy->interactable = true;
   bunnyShowed = false;
-  hasHatTrickOn = HatTrickAtStake();
+  hasHatTrickOn = GameControl::Instance->HatTrickPlays();
   if (closingOffers == ClosingOffers::OVER) closingOffers = ClosingOffers::DUE;
 
   ladder.Start();
@@ -202,11 +202,11 @@ IPromise<> OutOfMovesWindow::RunClosingOffers() {
 void OutOfMovesWindow::Close() {
   gaveUp = true;
   HideMascots();
-  if (MainManager::IsHatTrickEnabled() && !InDash()) MainManager::ResetHatTrick();
+  if (GameControl::Instance->HatTrickPlays()) MainManager::ResetHatTrick();
   ClearTheBoard();
   Leave();
   TabGameLevelFailed::ProcessLevelFailure();
-  if (InDash())
+  if (levelState.PlayingInTornament)
     LeaveToDash();
   else
     GoTo(SceneName::Map);

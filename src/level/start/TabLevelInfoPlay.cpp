@@ -41,20 +41,24 @@ constexpr int LossesBetweenAdvice = 4;
 constexpr float HandAngle = 50;
 constexpr Vec2 HandFromButton{-0.25f, -0.1f};
 
-// The player has lost this level again and again, with boosters in his pocket.
+// How often the player has lost this level. Nobody counts it for older ones.
+int TimesLost() {
+  return levelState.isLevelExtra || levelState.IsNewest() ? PlayerPrefsManager::state.dynamicLivesLost : 0;
+}
+
+// Again and again, with boosters in his pocket.
 bool KeepsLosing() {
-  const int lost = PlayerPrefsManager::state.dynamicLivesLost;
+  const int lost = TimesLost();
   return programState.scene == SceneName::Game &&
          MainManager::row() + MainManager::star() + MainManager::col() >= 1 && lost >= 1 &&
          lost % LossesBetweenAdvice == 0;
 }
 
 bool DeservesVideo() {
-  const bool lost = PlayerPrefsManager::state.dynamicLivesLost >= 1;
+  const bool lost = TimesLost() >= 1;
   if (levelState.isLevelExtra) return lost;
   return (hatTrickState.hatTrickItems <= 1 || !MainManager::IsHatTrickEnabled()) &&
-         progressState.worldLevelNum >= FirstLevelWithVideos &&
-         (levelState.currentLevel->num < progressState.worldLevelNum || lost);
+         progressState.worldLevelNum >= FirstLevelWithVideos && (!levelState.IsNewest() || lost);
 }
 
 }  // namespace
@@ -91,8 +95,7 @@ void TabLevelInfoPlay::Open(float delay, bool clearBoosters) {
 // Below the window there is room for the mascot or for the friends' scores.
 void TabLevelInfoPlay::ShowBoostersAndAdvice(float delay, bool clearBoosters) {
   const bool retry = KeepsLosing();
-  const bool advises = retry ? levelState.currentLevel->num == progressState.worldLevelNum
-                             : mapState.plokieUnlockedBooster >= 1;
+  const bool advises = retry ? levelState.IsNewest() : mapState.plokieUnlockedBooster >= 1;
   help.Stop();
   if (auto& scores = TabLevelHiScores::Instance) {
     if (advises || retry || levelState.isLevelExtra)
