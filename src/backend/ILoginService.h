@@ -15,6 +15,8 @@ class ILoginService : public Tracked {
   // an installation is through.
   virtual bool IsAuthenticated() const = 0;
   virtual std::string UserId() const = 0;
+  // For ids of the maker's backend; the hosted one and the social network know the player by others. Whoever
+  // shows a row of players asks the row: `LeaderboardRowData::isYou`.
   bool IsUserIDMyID(const std::string& idToCheck) const {
     return !idToCheck.empty() && idToCheck == UserId();
   }

@@ -63,6 +63,8 @@ class GameSparksManager final : public Component, public IGatewayContext {
   // ---- The player
   bool HasPlayerData() const { return m_hasPlayerData; }
   Text PlayerId() const { return m_playerId; }
+  // For ids of this backend. They are the device's, whichever account the player has connected.
+  bool IsPlayer(Text id) const { return !id.empty() && id == m_playerId; }
   Text DisplayName() const { return m_displayName; }
   Text Country() const { return m_countryCode; }
   std::int64_t Progress() const { return m_progressOnServer; }

@@ -29,7 +29,7 @@ void UILeaderboard::SetLeaderboardData(const LeaderboardRows& list, bool success
 AnyRecord UILeaderboard::GetItemData(int index) {
   if (index < 0 || index >= ItemCount()) return {};
   auto& row = m_leaderboard[std::size_t(index)];
-  if (!m_playerId.empty() && !m_displayName.empty() && row.id == m_playerId) row.name = m_displayName;
+  if (row.isYou && !row.IsClan() && !m_displayName.empty()) row.name = m_displayName;
   return row;
 }
 

@@ -21,7 +21,7 @@ class UILeaderboard : public UIDockableScroller {
   void RefreshScroller() override;
 
   LeaderboardRows m_leaderboard;
-  std::string m_playerId, m_displayName;  // when both are set, the row with that id shows that name
+  std::string m_displayName;  // on the player's own row, where the board may be older than it
 
  private:
   void PlaceEllipsis();

@@ -54,7 +54,7 @@ void UISocialRow::ShowPicture(const LeaderboardRowData& data) {
 
 void UISocialRow::ShowNames(const LeaderboardRowData& data) {
   const std::string name = ShowName(*m_playerNameText, data.name);
-  if (!ShowsTeam(data) || IsClanRow(data)) return;
+  if (!ShowsTeam(data) || data.IsClan()) return;
   const std::string clan = ShowName(*m_playerNameText, data.clanName);
   m_playerNameText->text = fmt::format("{}\n<color=grey>{}</color>", name, clan);
 }

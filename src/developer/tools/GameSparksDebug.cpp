@@ -157,7 +157,7 @@ void GameSparksDebug::DonateSelf() {
   constexpr int Lines = 50;
   auto donate = [](const ChatMessages& chat, bool) {
     for (auto& line : chat)
-      if (line->type == ChatMessageType::ResourceRequest && line->sourceId == Gateway()->PlayerId())
+      if (line->type == ChatMessageType::ResourceRequest && Gateway()->IsPlayer(line->sourceId))
         return Gateway()->DebugForceDonate(line->targetId, line->id, {}, {}, 1);
   };
   Gateway()->GetClanChat(Lines, 0, {*this, donate});

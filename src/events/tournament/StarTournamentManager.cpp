@@ -14,6 +14,7 @@
 #include "framework/CoroutineExecutor.h"
 #include "framework/HybridDebug.h"
 #include "framework/IInternetConnectivity.h"
+#include "hosted/GameSparksExtensionMethods.h"
 #include "shell/IMapStage.h"
 #include "shell/MainManager.h"
 
@@ -45,8 +46,8 @@ bool StarTournamentManager::IsVisible() const {
 
 StarTournamentManager::Board StarTournamentManager::BoardOf(const std::string& runId,
                                                             const LeaderboardRows& rows, bool isFinal) {
-  const auto own = std::ranges::find(rows, _loginService->UserId(), &LeaderboardRowData::id);
-  return {runId, rows, own != rows.end() ? *own : LeaderboardRowData(), isFinal};
+  const auto own = GameSparksExtensionMethods::GetMyRow(rows);
+  return {runId, rows, own ? *own : LeaderboardRowData(), isFinal};
 }
 
 // ---- The start, and the account

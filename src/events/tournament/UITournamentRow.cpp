@@ -1,6 +1,5 @@
 // A row of a star tournament's board: beside what every ranked row shows, the coins that its place earns and
 // whether it leads up or down.
-#include "backend/ILoginService.h"
 #include "engine/Text.h"
 #include "engine/Widgets.h"
 #include "events/IStarTournamentManager.h"
@@ -22,7 +21,6 @@ class UITournamentRow final : public UILeaderboardRow {
     LeaderboardRowData shown = data;
     if (shown.score1 < INT32_MAX) shown.score1++;  // the board counts levels from 0
     UILeaderboardRow::Show(shown, isResults);
-    m_highlight->SetEnabled(login->IsUserIDMyID(data.id));
 
     m_rewardRoot->SetActive(data.reward > 0);
     m_rewardText->text = std::to_string(data.reward);
@@ -49,7 +47,6 @@ class UITournamentRow final : public UILeaderboardRow {
   Ref<Text> m_rewardText;
   Ref<Image> m_rewardIcon, m_rewardTabColor;
   Ref<SceneObject> m_rewardRoot, m_upArrow, m_middle, m_downArrow;
-  LazySLV<ILoginService> login;
   LazySLV<IStarTournamentManager> tournament;
   LazySLV<IStarTournamentConfig> config;
 };

@@ -83,14 +83,14 @@ ChatMessages GameSparksManager::ProcessChatMessages(ChatMessages& rawMessages) {
       case ResourceRequest:
         if (requesters.insert(message->sourceId).second) {
           show = message->value2 < message->value1;
-          if (show && message->sourceId == m_playerId) message->canUse = false;
+          if (show && IsPlayer(message->sourceId)) message->canUse = false;
         } else if (destroyedMessages.insert(message->id).second) {
           DestroyChatMessage(*message);  // its sender has asked again since
         }
         break;
       case ResourceDonation:
         if (auto request = Lists::FindResourceRequestById(rawMessages, message->targetId)) {
-          if (message->value2 >= message->value3 && message->sourceId == m_playerId) request->canUse = false;
+          if (message->value2 >= message->value3 && IsPlayer(message->sourceId)) request->canUse = false;
           if (request->value2 < message->value1) {
             request->value2 = message->value1;
             request->extraId = message->id;
@@ -158,7 +158,7 @@ void GameSparksManager::ModifyLastMessageSeen() {
 
 bool GameSparksManager::HasUnseenChat() const {
   return std::ranges::any_of(m_messages, [this](auto& line) {
-    return line->timestamp > m_lastMessageSeen && line->sourceId != m_playerId;
+    return line->timestamp > m_lastMessageSeen && !IsPlayer(line->sourceId);
   });
 }
 

@@ -13,7 +13,6 @@ class FxLanguage;
 class FxPopInOut;
 class IFacebookService;
 class IInternetConnectivity;
-class ILoginService;
 class Toggle;
 
 class UIGlobalLeaderboard final : public UILeaderboard {
@@ -41,14 +40,12 @@ class UIGlobalLeaderboard final : public UILeaderboard {
   void GetLeaderboardByTag(std::string tag);
   LeaderboardRows GetFriendLeaderboard();
   void GetTopLeaderboard(const std::string& tag);
-  void GetTopUsers(const ContestRun& run);
+  void GetTopUsers(const std::string& runId);
   void GetUsersAroundPlayer(const std::string& runId, LeaderboardRows top);
-  bool IsPlayerInLeaderboard(const ContestRun& run, const LeaderboardRows& top);
   void HandOver(LeaderboardRows list, bool success) {
     m_leaderboardWaitingForDisplay.emplace(std::move(list), success);
   }
   void Fail(const std::string& why);
-  void CheckMyScore(LeaderboardRows& list) const;
 
   void ShowChoice();
   void ShowSpinwheel(bool active);
@@ -63,7 +60,6 @@ class UIGlobalLeaderboard final : public UILeaderboard {
   Ref<SceneObject> m_worldToggleRoot, m_friendsDetails;
   Ref<Toggle> playersTab, friendsTab, worldToggle, countryToggle;
   Ref<Button> shareButton;
-  LazySLV<ILoginService> _loginService;
   LazySLV<IContestService> _contestService;
   LazySLV<IInternetConnectivity> _internetConnectivity;
   LazySLV<IFacebookService> _facebookService;

@@ -14,7 +14,7 @@ bool IsOwnClan(const std::string& id) { return OwnClan() && Gateway()->ClanId() 
 
 ClanMember MemberRecord(const ClanData& clan) {
   for (const ClanMember& member : clan.members)
-    if (Gateway() && member.id == Gateway()->PlayerId()) return member;
+    if (Gateway() && Gateway()->IsPlayer(member.id)) return member;
   return {};
 }
 

@@ -11,10 +11,7 @@ void UIChallengeBoard::Bind(Fields& f) {
 
 void UIChallengeBoard::SetChallengeData(std::shared_ptr<ChallengeData> challenge) {
   m_challenge = std::move(challenge);
-  if (const auto gateway = Gateway()) {  // the board may be older than the player's name
-    m_playerId = gateway->PlayerId();
-    m_displayName = gateway->DisplayName();
-  }
+  if (const auto gateway = Gateway()) m_displayName = gateway->DisplayName();
   SetLeaderboardData(m_challenge ? m_challenge->leaderboard : LeaderboardRows(), true);
   emptyNote->SetActive(m_leaderboard.empty());
 }

@@ -12,7 +12,7 @@ class UIChatRow final : public ScrollerRow<std::shared_ptr<ChatMessageData>> {
   void Show(const std::shared_ptr<ChatMessageData>& message, bool) override {
     if (!m_data) m_originalHeight = Owner()->size.y;
     m_data = message;
-    m_isPlayerMessage = Gateway() && message->sourceId == Gateway()->PlayerId();
+    m_isPlayerMessage = Gateway() && Gateway()->IsPlayer(message->sourceId);
     Refresh();
   }
 

@@ -45,7 +45,7 @@ class UIClanTournamentScroller2 final : public UIClanTournamentScroller {
 
   bool HasPlayer() const {
     const auto linked = std::dynamic_pointer_cast<LinkedTournamentData>(m_challenge);
-    return linked && std::ranges::count(linked->members, Gateway()->PlayerId()) > 0;
+    return linked && std::ranges::any_of(linked->members, [](auto& id) { return Gateway()->IsPlayer(id); });
   }
 };
 const Register<UIClanTournamentScroller2> membersType;
