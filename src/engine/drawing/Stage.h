@@ -15,6 +15,9 @@ class Stage {
   // The same, unless it would be equal to the frame that this gave before. True: it is to be presented.
   bool DrawChanges();
   void Uncovered();  // what the window showed may be lost
+  void Show();       // what has changed, in the window
+  // Each picture takes the processor long, as without a GPU: what moves only to be alive takes few steps then.
+  bool IsSlow() const { return pictureTakes > 0.008f; }
   Painter painter;
 
  private:
@@ -30,4 +33,5 @@ class Stage {
 
   Ground ground;
   Painter::Record shown;
+  float pictureTakes = 0;  // seconds of the processor, of late
 };
