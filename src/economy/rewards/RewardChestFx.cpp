@@ -10,6 +10,7 @@ FxRewardChestClosedBounce::FxRewardChestClosedBounce() {
   pause = {0.5f, 0.5f};
   squash.x = 0.3f;
   stretch.x = -0.25f;
+  waitsForBreeze = true;
 }
 
 // ---- Opening

@@ -60,6 +60,7 @@ void FxRotate::OnUpdate() {
 
 void FxSwing::Bind(Fields& f) {
   f("vertical", vertical)("horizontal", horizontal)("radius", radius)("speed", speed);
+  f("waitsForBreeze", waitsForBreeze);
 }
 
 void FxSwing::OnCreate() {

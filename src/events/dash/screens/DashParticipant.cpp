@@ -118,6 +118,7 @@ void DashParticipant::SetQueueing() {
 
 void DashParticipant::ActivePlayerIndicator(const UserScore& entry) {
   if (isMainPlayer || sincePretence < SwapTime || sinceStart < FlashTime || done >= total) return;
+  if (!Breeze::Watched()) return;
   if (!entry.scoreData)
     return HybridDebug::Log(DebugLogType::Warning, "Tournament scoreData is null userId " + entry.userId);
   if (Chance().Range(1, 9) <= 3) sincePretence = 0;
