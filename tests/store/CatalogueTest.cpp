@@ -75,6 +75,18 @@ TEST_F(ShopCatalogue, AnUnchangedPageKeepsItsPricesAndABrokenOneItsProducts) {
   }
 }
 
+// The sale begins on Saturday. A computer that has just woken up doesn't get every answer.
+TEST_F(ShopCatalogue, ANewDaysPageIsSoldAlsoWhenAnotherDoesNotCome) {
+  Arrive({.day = Weekday(Saturday - 1)});
+  game->backend->Fail("pageTypeId=153", {.status = 500, .times = server::Fault::Always});
+  game->Skip(OnlineGame::Day);
+  Play().Play(10);
+  OpenStore();
+  EXPECT_TRUE(Play().Shows("CoinStore/SaleTitle"));
+  Buy("60");
+  EXPECT_EQ(Coins(), 60);
+}
+
 TEST_F(ShopCatalogue, DoesWithoutTheListOfProductsAndShowsAFormerPriceWithIt) {
   Arrive({.before = [](TestServer& server) {
     server->Fail("/mobile-products", {.status = 404});

@@ -31,8 +31,17 @@ void StoreCatalogue::OnLogin() {
   DeltaDNAManager::EventLoginFlow("CoinStorePurchaser.Initialize", due);
 }
 
+// The store sells on meanwhile: a page that has changed gets its prices at once, whatever becomes of the
+// others.
 void StoreCatalogue::Refresh() {
-  if (status == IapStatus::READY) Start();
+  if (status != IapStatus::READY) return;
+  for (auto& fetch : {_fetchers->FetchCoinProducts(), _fetchers->FetchPiggyBankProducts(),
+                      _fetchers->FetchPreZKVOfferProducts(), _fetchers->FetchPreZKVStarterPackProducts(),
+                      _fetchers->FetchAllShopProducts()})
+    if (fetch)
+      fetch->Then(*this, [this](bool changed) {
+        if (changed) AskForPrices();
+      });
 }
 
 void StoreCatalogue::Start() {
@@ -54,8 +63,12 @@ Routine StoreCatalogue::Fill() {
   }
   HybridDebug::Log(DebugLogType::Log, "[>>] CoinStorePurchaser fetching done");
   _loginService->UpdateLoginProcess(OnlineMode);
-  RegisterProducts();
   salesInformationReady = true;
+  AskForPrices();
+}
+
+void StoreCatalogue::AskForPrices() {
+  RegisterProducts();
   _payments->Initialize(Callback<PaymentsSetup>(*this, &StoreCatalogue::OnInitialized));
 }
 

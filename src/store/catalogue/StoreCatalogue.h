@@ -43,6 +43,7 @@ class StoreCatalogue final : public IStoreCatalogue, public Tracked {
   void OnLogin();
   void Start();
   Routine Fill();
+  void AskForPrices();
   void RegisterProducts();
   void OnInitialized(PaymentsSetup answer);
 
