@@ -4,6 +4,7 @@
 
 #include "analytics/DeltaDNAManager.h"
 #include "board/GamePotline.h"
+#include "data/FlyingLives.h"
 #include "data/Level.h"
 #include "data/PlayerPrefsManager.h"
 #include "data/PlokConfigurations.h"
@@ -164,6 +165,7 @@ void TabLevelInfoPlay::OnUpdate() {
 void TabLevelInfoPlay::Play(bool sound) {
   if (sound && !IsOpen()) return;
   if (sound) ClickSound();
+  FlyingLives::LandAll();  // before one is paid for
   if (!LivesToPlay::Now().enough) AttemptToBuySingleLife();
   if (!HasEnoughLives()) return;
   SetStartingBoosters();
