@@ -116,6 +116,11 @@ TEST_F(LevelStart, ABoosterIsBoughtWithOneTapAndPlayedAtTheStart) {
   EXPECT_EQ(MainManager::coins(), 8);
   play.Tap("RowBooster/Choose");
   EXPECT_EQ(Boosters(), "1x $15 2x ") << "put back, it stays his";
+  play.Tap("ColumnBooster/Choose");
+  MainManager::col() = 0;
+  play.Frames();
+  EXPECT_EQ(Boosters(), "1x $15 $12 ") << "used on another device";
+  MainManager::col() = 2;
   play.Tap("RowBooster/Choose");
   play.Tap("StarBooster/Choose");
   EXPECT_EQ(store.asked, (StoreTwin::Asked{{TabPath::PLAY_BOOSTER, 15}}));

@@ -78,7 +78,6 @@ void GameBoosterButton::UpdateBoosterButton(BoosterType boosterType, bool pump) 
 void GameBoosterButton::SetUI() {
   _boosterButtonController->FollowOffer();
   const BoosterOffer& offer = _boosterButtonController->Offer();
-  _currentValueDisplayed = offer.stock;
   if (offer.stock < 1 && offer.price)
     SetSinglePurchaseUI(*offer.price);
   else
@@ -104,7 +103,8 @@ void GameBoosterButton::SetStoredBoosterUI(int amount) {
 
 void GameBoosterButton::UpdatedInventory() {
   if (!_initialized || type == BoosterType::NONE || type == BoosterType::WILD_BRICK) return;
-  if (MainManager::GetBooster(type) != _currentValueDisplayed) UpdateBoosterButton(type, true);
+  if (MainManager::GetBooster(type) != _boosterButtonController->Offer().stock)
+    UpdateBoosterButton(type, true);
 }
 
 void GameBoosterButton::OnUpdateBoosterButton(const UpdateBoosterButtonMessage& message) {

@@ -49,7 +49,6 @@ class GameBoosterButton final : public Component {
   Ref<Image> counterIm;
   Ref<Animator> _animator;  // plays the hint
   bool _initialized = false;
-  int _currentValueDisplayed = -1;
   LazySLV<IBoosterButtonController> _boosterButtonController;
   LazySLV<IBoosterAnimations> _boosterAnimation;
   LazySLV<PlokBricksConfigurator> _configurator;

@@ -4,14 +4,13 @@
 #include "engine/Widgets.h"
 #include "fx/FxLanguage.h"
 #include "level/moves/EndOfLevelWildBrickController.h"
-#include "shell/MainManager.h"
 
 static const Register<EndOfLevelWildBrick> type;
 
 void EndOfLevelWildBrick::Bind(Fields& f) { f("costTx", costTx)("costOb", costOb)("_animator", _animator); }
 
 void EndOfLevelWildBrick::Init() { _wildBrickController->Init(*this); }
-void EndOfLevelWildBrick::FollowPrice() { _wildBrickController->FollowPrice(); }
+void EndOfLevelWildBrick::FollowOffer() { _wildBrickController->FollowOffer(); }
 int EndOfLevelWildBrick::Price() const { return _wildBrickController->Price(); }
 
 IPromise<bool> EndOfLevelWildBrick::OnClickBoosterButton() {
@@ -23,9 +22,9 @@ void EndOfLevelWildBrick::SetButtonInteractability(bool interactable) {
   Get<Button>()->interactable = interactable;
 }
 
-void EndOfLevelWildBrick::SetText(int cost) {
-  costTx->SetText(cost);
-  costOb->SetActive(MainManager::wildBricks() < 1);
+void EndOfLevelWildBrick::Show(const BoosterOffer& offer) {
+  costTx->SetText(offer.price.value());
+  costOb->SetActive(offer.stock < 1);
 }
 
 float EndOfLevelWildBrick::PlayAnimation() {

@@ -2,6 +2,7 @@
 // view; EndOfLevelWildBrickController does the selling.
 #pragma once
 
+#include "board/IGameBoosters.h"
 #include "engine/Scene.h"
 #include "framework/Promise.h"
 #include "framework/ServiceLocator.h"
@@ -13,14 +14,14 @@ class IEndOfLevelWildBrickController;
 class EndOfLevelWildBrick final : public Component {
  public:
   void Init();         // at each opening of the popup
-  void FollowPrice();  // while the player can see it
+  void FollowOffer();  // while the player can see it
   int Price() const;
   IPromise<bool> OnClickBoosterButton();  // whether the brick is on its way, or a store
 
   // ---- For the controller
   void SetButtonInteractability(bool interactable);
-  void SetText(int cost);  // a player who owns one sees no price
-  float PlayAnimation();   // how long it lasts
+  void Show(const BoosterOffer& offer);  // a player who owns one sees no price
+  float PlayAnimation();                 // how long it lasts
 
   void Bind(Fields& f) override;
 

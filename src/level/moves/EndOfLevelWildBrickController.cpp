@@ -3,11 +3,8 @@
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
 #include "board/GameControl.h"
-#include "board/IWildBrickConfig.h"
-#include "data/Level.h"
 #include "data/LevelStake.h"
 #include "data/Wallet.h"
-#include "data/state/LevelState.h"
 #include "level/moves/EndOfLevelWildBrick.h"
 #include "messages/Level.h"
 #include "store/ICoinOfferManager.h"
@@ -17,19 +14,18 @@
 void EndOfLevelWildBrickController::Init(Ref<EndOfLevelWildBrick> view) {
   _endOfLevelWildBrick = view;
   view->SetButtonInteractability(true);
-  FollowPrice();
-  view->SetText(*_price);
+  FollowOffer();
+  view->Show(*_offer);
 }
 
-void EndOfLevelWildBrickController::FollowPrice() {
-  if (_price.Follow(_wildBrickCost->GetCost(levelState.currentLevel->num)))
-    _endOfLevelWildBrick->SetText(*_price);
+void EndOfLevelWildBrickController::FollowOffer() {
+  if (_offer.Follow(_gameBoosters->Offer(BoosterType::WILD_BRICK))) _endOfLevelWildBrick->Show(*_offer);
 }
 
 IPromise<bool> EndOfLevelWildBrickController::OnPurchaseBooster() {
   bool paid = false;
   Wallet::Together([&] {
-    paid = Wallet::Pay(*_price, BuyType::WILD_BRICK, 1, TabPath::GAME_BOOSTER);
+    paid = Wallet::Pay(Price(), BuyType::WILD_BRICK, 1, TabPath::GAME_BOOSTER);
     if (paid) LevelStake::Add(BoosterType::WILD_BRICK);
   });
   if (!paid) return OpenStore();
@@ -51,8 +47,8 @@ Routine EndOfLevelWildBrickController::Deliver(Ref<GameControl> board, Vec2 from
 IPromise<bool> EndOfLevelWildBrickController::OpenStore() {
   if (!_storeCatalogue->StoreAvailable()) return Promise<bool>::Resolved(false);
   EngineAnalytics::ReportStoreOpenFromEndOfLevelBooster(Scenes::ActiveName(),
-                                                        EnumName(BoosterType::WILD_BRICK), 1, *_price);
+                                                        EnumName(BoosterType::WILD_BRICK), 1, Price());
   DeltaDNAManager::EventOpenShop(SHOP_OPEN_SOURCE::EndOfLevelBooster);
   return _coinOfferManager->CheckOffers(PlokInAppMessageType::egpOutOfCoins, TabPath::GAME_WILDBRICK,
-                                        *_price);
+                                        Price());
 }

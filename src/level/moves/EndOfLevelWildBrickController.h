@@ -2,6 +2,7 @@
 // and tells the popup that the game goes on. Who can't pay is sent to the coin offers.
 #pragma once
 
+#include "board/IGameBoosters.h"
 #include "data/Shown.h"
 #include "engine/Routine.h"
 #include "framework/CoroutineExecutor.h"
@@ -13,13 +14,12 @@ class EndOfLevelWildBrick;
 class GameControl;
 class ICoinOfferManager;
 class IStoreCatalogue;
-class IWildBrickConfig;
 
 class IEndOfLevelWildBrickController {
  public:
   virtual ~IEndOfLevelWildBrickController() = default;
   virtual void Init(Ref<EndOfLevelWildBrick> view) = 0;
-  virtual void FollowPrice() = 0;
+  virtual void FollowOffer() = 0;
   virtual int Price() const = 0;                   // as the view shows it
   virtual IPromise<bool> OnPurchaseBooster() = 0;  // false: not bought, and no store opens
 };
@@ -27,8 +27,8 @@ class IEndOfLevelWildBrickController {
 class EndOfLevelWildBrickController final : public IEndOfLevelWildBrickController, public Tracked {
  public:
   void Init(Ref<EndOfLevelWildBrick> view) override;
-  void FollowPrice() override;
-  int Price() const override { return *_price; }
+  void FollowOffer() override;
+  int Price() const override { return _offer->price.value_or(0); }
   IPromise<bool> OnPurchaseBooster() override;
 
  private:
@@ -36,8 +36,8 @@ class EndOfLevelWildBrickController final : public IEndOfLevelWildBrickControlle
   IPromise<bool> OpenStore();
 
   Ref<EndOfLevelWildBrick> _endOfLevelWildBrick;
-  Shown<int> _price;
-  LazySLV<IWildBrickConfig> _wildBrickCost;
+  Shown<BoosterOffer> _offer;
+  LazySLV<IGameBoosters> _gameBoosters;
   LazySLV<IStoreCatalogue> _storeCatalogue;
   LazySLV<ICoinOfferManager> _coinOfferManager;
   LazySLV<ICoroutineExecutor> _coroutineExecutor;

@@ -118,7 +118,7 @@ void TabGameLevelOutOfMoves::Open(bool bypassPreAnimation) {
 
 void TabGameLevelOutOfMoves::FollowPrices() {
   OutOfMovesWindow::FollowPrices();
-  _endOfLevelWildBrick->FollowPrice();
+  _endOfLevelWildBrick->FollowOffer();
 }
 
 // With the coins that were missing, the player gets at once what he went to the store for.

@@ -59,7 +59,7 @@ void TabLevelInfoPlayBoosterButton::FollowOffer() {
 // ---- Looks
 
 void TabLevelInfoPlayBoosterButton::Init(bool clearBoosters, bool showPrize) {
-  if (clearBoosters || GetBoosterAmount() < 1) selected = false;
+  if (clearBoosters) selected = false;
   const bool unlocked = GetBoosterAmount() >= 0;
   auto next =
       std::ranges::find_if(StartBoosters, [](auto& b) { return MainManager::GetBooster(b.type) < 0; });
@@ -74,6 +74,7 @@ void TabLevelInfoPlayBoosterButton::Init(bool clearBoosters, bool showPrize) {
 void TabLevelInfoPlayBoosterButton::SetQuantity(bool animate) {
   offer.Follow(_gameBoosters->Offer(type));
   const int amount = offer->stock;
+  if (amount < 1) selected = false;  // it may have been used on another device
   if (amount < 0) return;
   if (animate) counterPump->Init();
   const bool forSale = amount == 0 && offer->price;
