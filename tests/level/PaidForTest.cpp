@@ -65,6 +65,8 @@ TEST_F(PaidFor, AnImpatientFingerSpendsOneBooster) {
   for (std::string booster : {"Row", "Star"}) {
     play.Tap("BottomPanel/" + booster);
     play.Tap("BottomPanel/" + booster);
+    play.Play(0.15);
+    play.Tap("BottomPanel/" + booster);
     WaitForTheBoard();
   }
   EXPECT_EQ(Goods(), fmt::format("{} coins, 3 undo, 2 row, 0 star, 3 column, 0 wild", 100 - price));

@@ -4,6 +4,7 @@
 #include "board/boosters/BoosterButtonController.h"
 #include "data/PlokPlayerProgress.h"
 #include "engine/Animator.h"
+#include "engine/Time.h"
 #include "fx/AtlasGUI2.h"
 #include "fx/FxLanguage.h"
 #include "fx/FxWobble.h"
@@ -13,6 +14,8 @@
 #include "shell/MainManager.h"
 
 static const Register<GameBoosterButton> registered;
+
+static constexpr double DoubleTap = 0.4;  // seconds. The second tap buys no second booster
 
 void GameBoosterButton::Bind(Fields& f) {
   f("type", type)("buttonOb", buttonOb)("lockOb", lockOb)("quantityTx", quantityTx)("costTx", costTx);
@@ -54,6 +57,7 @@ void GameBoosterButton::OnDisable() {
 }
 
 void GameBoosterButton::OnClickBoosterButton() {
+  if (Time::Now() < restsUntil) return;
   if (BoosterAmount() >= 0) return _boosterButtonController->BoosterButtonPressed();
   FxWobble::Refuse(lockOb);
 }
@@ -127,6 +131,7 @@ void GameBoosterButton::OnShowHint(const ShowBoosterButtonHintMessage& message) 
 
 // How the booster comes to the board. The undo is an effect of its own.
 void GameBoosterButton::PlayBoosterAnimation() {
+  restsUntil = Time::Now() + DoubleTap;
   if (type == BoosterType::WILD_BRICK)
     _boosterAnimation->PlayWildBrick(Owner(), true);
   else if (type >= BoosterType::ROW_BLASTER && type <= BoosterType::RAINBOW_STAR_BLASTER)

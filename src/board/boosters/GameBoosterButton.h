@@ -49,6 +49,7 @@ class GameBoosterButton final : public Component {
   Ref<Image> counterIm;
   Ref<Animator> _animator;  // plays the hint
   bool _initialized = false;
+  double restsUntil = 0;
   LazySLV<IBoosterButtonController> _boosterButtonController;
   LazySLV<IBoosterAnimations> _boosterAnimation;
   LazySLV<PlokBricksConfigurator> _configurator;
