@@ -9,7 +9,7 @@ class SlidingStore : public StackableWindow, public IStoreWindow {
  public:
   void SlideIn(float delay);
   void SlideAway();
-  bool TakesTaps() const { return IsOpen() && !away; }
+  bool TakesTaps() const { return IsOpen() && !away && panel->HasArrived(); }  // not while it slides
   bool IsClosed() const override { return !IsOpen(); }
 
  private:

@@ -76,6 +76,16 @@ TEST_P(NewPrices, AreShownBeforeTheyArePaid) {
   EXPECT_EQ(Coins(), 130 - price);
 }
 
+TEST_F(LivesShop, NobodyPaysForWhatSlidesUnderHisFinger) {
+  Arrive({.coins = 100});
+  Tap("Hud/Lives/Tap");
+  Play().Play(0.1);
+  Play().Get("BuyUnlimited")->Get<Button>()->Click();
+  EXPECT_EQ(Coins(), 100);
+  Tap("BuyUnlimited");
+  EXPECT_EQ(Coins(), 40);
+}
+
 TEST_F(LivesShop, AVideoBringsALife) {
   Arrive({});
   LoseAllLives();
