@@ -9,6 +9,7 @@
 #include "data/state/ProgressState.h"
 #include "engine/Sound.h"
 #include "engine/Text.h"
+#include "engine/Widgets.h"
 #include "fx/FxWobble.h"
 #include "fx/Texts.h"
 #include "level/Plokie.h"
@@ -134,6 +135,18 @@ TEST_F(LevelStart, ABoosterIsBoughtWithOneTapAndPlayedAtTheStart) {
   EXPECT_EQ(GamePotline::Instance->nextList[1].isBlaster, BoosterType::NONE);
   EXPECT_EQ(MainManager::row(), 0);
   EXPECT_EQ(MainManager::col(), 2);
+}
+
+TEST_F(LevelStart, ADoubleTapOnTheMapBuysNothingInTheWindowThatComes) {
+  OnTheMap(8);
+  LoseAllLives();
+  MainManager::row() = 0, MainManager::coins() = 50;
+  TabLevelInfoPlay::Instance->Open(0, true);
+  play.Play(0.1);
+  for (std::string button : {"RowBooster/Choose", "TabLevelInfoPlay/Play"}) {
+    play.Get(button)->Get<Button>()->Click();
+    EXPECT_EQ(MainManager::coins(), 50) << button;
+  }
 }
 
 TEST_F(LevelStart, WithoutLivesOneIsSoldOrOfferedOnce) {

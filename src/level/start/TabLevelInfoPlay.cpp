@@ -163,7 +163,7 @@ void TabLevelInfoPlay::OnUpdate() {
 // ---- Into the level
 
 void TabLevelInfoPlay::Play(bool sound) {
-  if (sound && !IsOpen()) return;
+  if (sound && !TakesTaps()) return;
   if (sound) ClickSound();
   FlyingLives::LandAll();  // before one is paid for
   if (!LivesToPlay::Now().enough) AttemptToBuySingleLife();
@@ -213,7 +213,7 @@ void TabLevelInfoPlay::StartGame() {
 // ---- With a video
 
 void TabLevelInfoPlay::PlayVideoReward() {
-  if (!IsOpen()) return;
+  if (!TakesTaps()) return;
   if (!LivesToPlay::Now().enough) return OpenLivesStore(TabPath::PLAY_VR_LIVES);
   DeltaDNAManager::EventVideoReward("customADRequest", VideoAdName::StartLevel);
   if (_adsManager->ShowLevelStartAd({*this, &TabLevelInfoPlay::PlayVideoRewardCallback})) return;

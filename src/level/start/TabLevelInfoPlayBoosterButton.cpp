@@ -100,6 +100,7 @@ void TabLevelInfoPlayBoosterButton::OnClickButton() {
   const int amount = GetBoosterAmount();
   if (amount < 0) return;
   if (amount > 0) return UseBooster();
+  if (!TabLevelInfoPlay::Instance->TakesTaps()) return;
   if (!offer->price) return OpenBoosterStore();
   const Ware& ware = *Wallet::Find(type);
   if (Wallet::Buy(*offer->price, ware.buyType, 1, TabPath::PLAY_BOOSTER, ware.sku))
