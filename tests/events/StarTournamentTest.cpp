@@ -137,7 +137,8 @@ TEST_F(StarTournamentTest, TheLastWithoutAPrizeClaimsByTheButtonAndGoesDown) {
 TEST_F(StarTournamentTest, ARunThatTheServerDoesNotKnowIsForgotten) {
   JoinAndLead();
   for (double away : {60.0, OnlineGame::Day}) {
-    Prefs::SetString("LAST_TOURNAMENT_SEEN", "gone");
+    socialState.previousLeagueID = "gone";
+    Play().Frames();
     Restart(away);
     Tap(Accept);
   }

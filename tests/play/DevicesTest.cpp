@@ -1,9 +1,12 @@
 // One player with two devices, which take turns. What can also become less goes by who changed it last.
+#include "data/PlokConfigurations.h"
 #include "data/PlokPlayerProgress.h"
 #include "data/records/PlokMap.h"
+#include "data/records/StarTournamentJson.h"
 #include "data/state/LevelState.h"
 #include "data/state/ProgramState.h"
 #include "events/SeasonGame.h"
+#include "events/UITournamentButton.h"
 #include "map/Map.h"
 #include "shell/MainManager.h"
 
@@ -74,6 +77,33 @@ TEST_F(Devices, ALeagueThatWasWonOrLostOnOneIsKeptByTheOther) {
   socialState.currentLeague = TOURNAMENT_WOOD;
   Play().Play(1);
   Change();
+  EXPECT_EQ(socialState.currentLeague, TOURNAMENT_WOOD);
+}
+
+// One device has not seen how two seasons ended that were played on the other.
+TEST_F(Devices, AnOldSeasonMovesNobodyAgain) {
+  Start(20, false);
+  Tap(Accept);
+  ComeTo(40);
+  Change();
+  game->Skip(OnlineGame::Day);
+  Tap(Claim, 70);
+  Play().Play(1);
+  ASSERT_EQ(socialState.currentLeague, TOURNAMENT_BRONZE);
+  Tap(Accept);
+  Play().Play(40);
+  game->Skip(OnlineGame::Day);
+  ASSERT_TRUE(Play().Until([] { return UITournamentButton::Instance->GetRewardReadyActive(); }, 40));
+  for (auto& league : MainManager::configurations().StarTournament()->leagues)
+    league.rankToPreviousLeague = 50;
+  Tap("Tournament/Plate");
+  Tap("UITournament/Continue");
+  Tap(Claim);
+  ASSERT_EQ(socialState.currentLeague, TOURNAMENT_WOOD);
+  Tap(Accept);
+  Change();
+  EXPECT_TRUE(Comes("Tournament/Plate")) << "the third one runs on";
+  EXPECT_FALSE(Comes(Claim, 70));
   EXPECT_EQ(socialState.currentLeague, TOURNAMENT_WOOD);
 }
 

@@ -124,7 +124,7 @@ void StarTournamentManager::OnClickCollectReward() {
 
   bool moved = false;
   Wallet::Together([&] {
-    moved = !TournamentMemory::LeagueHasMoved() && ChangeLeague(result);
+    moved = !TournamentMemory::IsClaimedElsewhere() && ChangeLeague(result);
     TournamentMemory::NoteClaimed(claimed.runId);
     TournamentMemory::ForgetUnclaimedRun();
     DataManager::Instance()->SavePlayerFile();

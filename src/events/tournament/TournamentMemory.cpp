@@ -38,17 +38,20 @@ std::string TournamentMemory::UnclaimedRun() {
 }
 
 std::string TournamentMemory::TakeUpUnclaimedRun() {
-  const std::string id = socialState.previousLeagueID = UnclaimedRun();
-  if (!id.empty() && Prefs::GetString(SeenRunKey).empty()) {
+  std::string& id = socialState.previousLeagueID;
+  if (IsClaimed(id)) id.clear();
+  if (id != Prefs::GetString(SeenRunKey)) {
     Prefs::SetString(SeenRunKey, id);
+    Prefs::SetString(FinishDateKey, socialState.starTournamentFinishDateTime);
     NoteLeague();
   }
   return id;
 }
 
 void TournamentMemory::ForgetUnclaimedRun() {
-  socialState.previousLeagueID.clear();
-  Prefs::SetString(SeenRunKey, "");
+  std::string& id = socialState.previousLeagueID;
+  if (id == Prefs::GetString(SeenRunKey)) id.clear();
+  Prefs::SetString(SeenRunKey, id);  // another device may be in the next one
 }
 
 void TournamentMemory::NoteClaimed(const std::string& runId) { Prefs::SetString(ClaimedRunKey, runId); }
@@ -64,9 +67,10 @@ void TournamentMemory::NoteLeague() {
   Prefs::SetString(LeagueKey, std::string(EnumName(socialState.currentLeague)));
 }
 
-bool TournamentMemory::LeagueHasMoved() {
-  const std::string league = Prefs::GetString(LeagueKey);
-  return !league.empty() && league != EnumName(socialState.currentLeague);
+bool TournamentMemory::IsClaimedElsewhere() {
+  const std::string league = Prefs::GetString(LeagueKey), run = Prefs::GetString(SeenRunKey);
+  return (!league.empty() && league != EnumName(socialState.currentLeague)) ||
+         (!run.empty() && run != socialState.previousLeagueID);
 }
 
 std::int64_t TournamentMemory::FinishDate() {

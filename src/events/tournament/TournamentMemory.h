@@ -13,7 +13,7 @@ bool SwitchTo(const std::string& user);
 
 // The run whose invitation was seen and whose results weren't claimed, or empty.
 std::string UnclaimedRun();
-// As above, at the start. On a device that knows none, that of the player's file becomes its own.
+// As above, at the start, by the player's file: another device may have claimed the one that was seen here.
 std::string TakeUpUnclaimedRun();
 void ForgetUnclaimedRun();
 
@@ -24,8 +24,9 @@ bool IsClaimed(const std::string& runId);
 // Until the device's first account takes part, its league is the one that the device has in the clans'
 // tournaments. Whoever has taken part in the lowest league is in that.
 bool LeagueIsOpen();
-void NoteLeague();      // the run in view is played in the player's present league
-bool LeagueHasMoved();  // since then, so its results were claimed on another device
+void NoteLeague();  // the run in view is played in the player's present league
+// The player's file has come to another league or run since.
+bool IsClaimedElsewhere();
 
 std::int64_t FinishDate();  // milliseconds since 1970; what can't be read is long past
 void NoteFinishDate(std::int64_t date);
