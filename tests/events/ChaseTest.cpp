@@ -7,6 +7,7 @@
 #include "engine/Time.h"
 #include "events/SeasonGame.h"
 #include "events/chase/ChaseEventManager.h"
+#include "fx/WindowFx.h"
 #include "map/Map.h"
 #include "map/MapLevel.h"
 #include "shell/Curtain.h"
@@ -86,6 +87,20 @@ TEST_F(ChaseTest, MedalsAreShownWonOneAtATimeAndKept) {
   Restart();
   EXPECT_EQ(CoinsOwned(), Coins + 10 + 15 + 30);
   EXPECT_EQ(Icons(), "");
+}
+
+TEST_F(ChaseTest, TheButtonStaysAwayUntilTheWindowThatItBringsHasGone) {
+  Start(20, true);
+  Tap(Continue);
+  for (double moment : {0.0, 0.3, 0.6}) {
+    ASSERT_TRUE(Comes(MapButton));
+    Play().Play(1 + moment);
+    Play().Tap(MapButton);
+    const auto button = Play().Find("Chase")->Get<FxPopInOut>();
+    for (Play().Frames(2); !game->player.Sees(Continue); Play().Frames()) ASSERT_FALSE(button->isOpen());
+    Play().Play(1);
+    Play().Back();
+  }
 }
 
 TEST_F(ChaseTest, AtItsEndWindowButtonAndMedalsGo) {
