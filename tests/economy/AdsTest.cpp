@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "data/PlayerPrefsManager.h"
+#include "data/state/ProgramState.h"
 #include "economy/ads/AdsManager.h"
 #include "engine/Engine.h"
 
@@ -55,6 +56,15 @@ TEST_F(Ads, OneAtATimeAndOneAnswerEach) {
     videos->end(ShowResult::Finished);
   }
   EXPECT_EQ(heard, "+--");
+}
+
+// While one runs, nobody else can log in.
+TEST_F(Ads, OneWhoseRewardFailsIsOverAllTheSame) {
+  ads.Init();
+  EXPECT_TRUE(ads.ShowLifeExtraAd({listener, [] { throw std::runtime_error("no reward"); }}));
+  EXPECT_TRUE(programState.watchesFilm);
+  EXPECT_THROW(videos->end(ShowResult::Finished), std::runtime_error);
+  EXPECT_FALSE(programState.watchesFilm);
 }
 
 TEST_F(Ads, TheAllowanceComesBackEachDayEvenAfterAClockThatWasAhead) {

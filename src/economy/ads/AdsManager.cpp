@@ -63,6 +63,6 @@ void AdsManager::HandleShowResult(ShowResult result) {
     HybridDebug::Log(DebugLogType::Log, "AD MANAGER: A AD was successfully shown.");
   else
     HybridDebug::Log(DebugLogType::Error, "AD MANAGER: Ad result of type {} not found", int(result));
+  programState.watchesFilm = false;  // before its answer, which may begin the next one
   std::exchange(_callback, {})(result == ShowResult::Finished);
-  programState.watchesFilm = bool(_callback);  // it may have led to the next one
 }
