@@ -149,13 +149,7 @@ void Map::ShowWhatTheLevelBrought() {
   }
   if (advanced) AddInAppMessageTypeToQueue("finishLevel");
 
-  // After a race the buttons are there already, but for the one that had to wait for the levels to be chosen.
-  if (MapGUI::Instance) {
-    const bool early = MapGUI::Instance->IsOpen();
-    MapGUI::Instance->Open(0);
-    if (auto& extra = MapGUILevelExtraButton::Instance; early && extra && ShouldShowLevelEndBanner())
-      extra->PopIn(0);
-  }
+  if (MapGUI::Instance) MapGUI::Instance->Open(0);
   ShowInAppMessages();
 }
 
