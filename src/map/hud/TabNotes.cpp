@@ -10,7 +10,6 @@
 #include "fx/WindowFx.h"
 #include "map/Map.h"
 #include "map/MapGUI.h"
-#include "map/MapGUILevelExtraButton.h"
 #include "shell/MainManager.h"
 
 static const Register<TabNotes> type;
@@ -88,10 +87,7 @@ void TabNotes::CloseX() {
 }
 
 void TabNotes::Close() {
-  if (Leave() && WallOb->ActiveSelf()) {
-    if (Map::Instance) Map::Instance->stillHasASkyDoor = false;
-    if (MapGUILevelExtraButton::Instance) MapGUILevelExtraButton::Instance->PopIn(0.5f);
-  }
+  if (Leave() && WallOb->ActiveSelf() && Map::Instance) Map::Instance->stillHasASkyDoor = false;
 }
 
 // The welcome picture is large and seen once.
