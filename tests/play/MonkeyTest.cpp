@@ -173,6 +173,8 @@ class Monkey : public testing::Test {
   void Restart(double away) {
     const bool killed = whim.Chance(0.7f);
     Tell(fmt::format("{} for {} s", killed ? "killed" : "closed", away));
+    // What a bonus level has brought is paid when the game is left, which the ledger would not see any more.
+    if (!killed) Device::Pause(true), Device::Pause(false);
     ledger.Look();
     ReadTheLog();
     killed ? game->Kill(away) : game->Restart(away);
