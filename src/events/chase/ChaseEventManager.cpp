@@ -45,7 +45,8 @@ bool IsPlaced(const ChaseEventStoredData& progress) {
 bool ChaseEnd::HasCome() const { return utcMilliseconds <= Calendar::UtcMilliseconds(); }
 
 std::string ChaseEnd::Countdown() const {
-  return EventTimeText(HasCome() ? 0 : float((utcMilliseconds - Calendar::UtcMilliseconds()) / 1000));
+  const std::int64_t seconds = (utcMilliseconds - Calendar::UtcMilliseconds()) / 1000;
+  return EventTimeText(HasCome() ? 0 : float(seconds));
 }
 
 void ChaseEventManager::CreateEvent() {
