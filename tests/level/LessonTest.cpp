@@ -10,6 +10,7 @@
 #include "data/state/ProgressState.h"
 #include "fx/WindowFx.h"
 #include "level/Lessons.h"
+#include "level/lessons/TabGameLevelNews.h"
 #include "messages/Coins.h"
 #include "shell/MainManager.h"
 
@@ -185,6 +186,22 @@ TEST_F(LessonTest, WhenToldToTapUndoTheFirstTapCounts) {
       Until([this] { return Label("Guide", "Bubble") == Texts::GetText("VADUDUVU_GAME_TUTORIAL_UNDOC"); }));
   TapAt(Find("BottomPanel", "Undo")->WorldPosition());
   EXPECT_EQ(board->gameState, GameState::UNDO);
+}
+
+TEST_F(LessonTest, WordsAreThereBeforeATapIsAskedFor) {
+  auto asked = [this] {
+    auto request = Find("Guide", "TapToContinue");
+    return request->ActiveInTree() && request->scale.x > 0;
+  };
+  OpenLevel(2);
+  ASSERT_TRUE(Until(asked));
+  EXPECT_GE(Find("Guide", "Bubble")->scale.x, 0.99f);
+  ASSERT_TRUE(Follow());
+  Run(1);
+  TabGameLevelNews::Instance->OpenManner(Combination::L, 0);
+  Plokie::Instance->OpenTapToContinue();
+  ASSERT_TRUE(Until(asked));
+  EXPECT_NEAR(Find("News", "NewsPanel")->position.y, 0, 0.3f);
 }
 
 TEST_F(LessonTest, TwoTapsWhileTheMascotSwingsInAnswerOneBubble) {
