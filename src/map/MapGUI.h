@@ -39,12 +39,17 @@ class MapGUI final : public IMapGUI {
  private:
   void CollectDonatedLives();
   void FitTheWindow();
-  void MakeRoomForTheMascot();
+  struct Aside {
+    Ref<SceneObject> object;
+    bool away = false;
+  };
+  void ClearTheLowerEdge();
+  void StepAside(Aside& aside, bool away);
 
   std::vector<Ref<MapGUIButton>> buttons;
   std::shared_ptr<GameSparkTournamentMapGUI> _gameSparkTournamentMapGui;
   std::vector<std::shared_ptr<ITournamentMapGUI>> _tournamentMapIcons;
-  std::vector<Ref<SceneObject>> lowerEdge;  // stands where the mascot speaks
-  double m_nextCheck = 0;                   // real time
-  bool m_isOpen = false, mascotSpeaks = false;
+  Aside lowerEdge, connection;  // stand where the mascot speaks
+  double m_nextCheck = 0;       // real time
+  bool m_isOpen = false;
 };

@@ -246,4 +246,19 @@ TEST_F(MapOnlineTest, TheMascotHasTheLowerEdgeForItselfWhileItSpeaks) {
   EXPECT_TRUE(Play().Until([&] { return game->player.Sees("Display/Plate/Reconnect"); }));
 }
 
+TEST_F(MapOnlineTest, TheConnectionsPanelDoesntShowThroughWindows) {
+  game.emplace(OnlineGame::Setup{.level = 11, .network = false});
+  game->ToMap();
+  ASSERT_TRUE(Play().Until([&] { return game->player.Sees("Display/Plate/Reconnect"); }));
+  auto top = [&] { return Play().Get("Display/Plate")->WorldArea().max.y; };
+  const float lowerEdge = -Engine::Get().ViewSize().y / 2;
+  EXPECT_GT(top(), lowerEdge);
+  Play().Tap("Level11");
+  Play().WaitFor("TabLevelInfoPlay/Play");
+  Play().Play(1);
+  EXPECT_LE(top(), lowerEdge);
+  Play().Back();
+  EXPECT_TRUE(Play().Until([&] { return game->player.Sees("Display/Plate/Reconnect"); }));
+}
+
 }  // namespace
