@@ -27,7 +27,7 @@ void PrepareGame(Engine&, const GameOptions& options) {
   PlokServiceLocatorProvider::Get().Choose(options);
   ServiceLocator::SetServiceLocatorProvider(PlokServiceLocatorProvider::Get());
   PlayerPrefsManager::Init();
-  if (!options.language.empty()) PlayerPrefsManager::state.settingsLanguage = options.language;
+  if (!options.language.empty()) PlayerPrefsManager::SpeakForNow(options.language);
   Instantiate(LoadTemplate("UI/Main"));
   if (options.developers) StartDeveloperTools();
 }

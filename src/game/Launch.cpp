@@ -44,7 +44,7 @@ void Launch::OnCreate() {
   ConfigureDIContainer();
   PlayerPrefsManager::Init();
   PlayerPrefsManager::state.startingTime = Calendar::Local();
-  if (!wantedLanguage.empty()) PlayerPrefsManager::state.settingsLanguage = wantedLanguage;
+  if (!wantedLanguage.empty()) PlayerPrefsManager::SpeakForNow(wantedLanguage);
 }
 
 void Launch::ConfigureDIContainer() {

@@ -46,6 +46,12 @@ void GoToTitle(Driver& play) {
   play.Play(Opening);
 }
 
+TEST(StartTest, ALanguageForThisRunBringsItsNumbers) {
+  Driver play([](Engine& engine) { StartGame(engine, {.language = "DE"}); }, {.drawing = false});
+  play.WaitFor("GDPR/Accept");
+  EXPECT_EQ(GeneralFunctions::CultureNumberToString(25000), "25.000");
+}
+
 TEST(StartTest, AFirstLaunchAsksForConsentsAndASecondDoesNot) {
   Driver play(Start, {.drawing = false, .language = "French"});
   play.WaitFor("GDPR/Accept");
