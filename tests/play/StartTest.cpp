@@ -245,6 +245,7 @@ TEST(StartTest, TheCountryDecidesWhetherSharingIsAsked) {
   for (auto& c : cases) {
     SCOPED_TRACE(c.name);
     httplib::Server server;
+    server.new_task_queue = [] { return new httplib::ThreadPool(1); };  // each start asks it once
     std::string asked;
     server.Get("/json/", [&](const httplib::Request& request, httplib::Response& response) {
       asked = request.get_param_value("fields") + " " + request.get_param_value("key");
