@@ -126,7 +126,10 @@ struct ManySpritesTest : LightTest {
 };
 
 TEST_F(ManySpritesTest, WhatIsNoLongerShownLeavesMemoryAndCanComeBack) {
-  auto place = [](int i) { return Vec2(float(i % 4) - 1.5f, float(i / 4)); };
+  auto place = [](int i) {
+    const int row = i / 4;
+    return Vec2(float(i % 4) - 1.5f, float(row));
+  };
   std::vector<Ref<Image>> others{Add("land", {0, -3}, {2, 2})};
   for (int i = 0; i < Cards - 1; i++) others.push_back(Add("card" + std::to_string(i), place(i), {1, 1}));
   After(0);

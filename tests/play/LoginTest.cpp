@@ -191,10 +191,10 @@ TEST_F(LoginTest, ABadNetworkCostsAtMostFifteenSecondsAndNeverTheAccount) {
     Fault fault;
     double most;
   };
-  for (auto [request, fault, most] : {Case{"/", Silence, 15},
-                                      {Me, Silence, 15},
-                                      {Refresh, {.status = 503, .times = Fault::Always}, 4},
-                                      {Refresh, {.answer = Fault::LOST, .times = Fault::Always}, 1}}) {
+  for (auto& [request, fault, most] : {Case{"/", Silence, 15},
+                                       {Me, Silence, 15},
+                                       {Refresh, {.status = 503, .times = Fault::Always}, 4},
+                                       {Refresh, {.answer = Fault::LOST, .times = Fault::Always}, 1}}) {
     SCOPED_TRACE(testing::Message() << request << " " << fault.status << " " << fault.answer);
     game->backend->Fail(request, fault);
     EXPECT_LE(Restart(), good + most);

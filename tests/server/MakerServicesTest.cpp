@@ -288,8 +288,9 @@ TEST_F(MakerRaces, OneFollowsTheOtherAndAChaseIsOnOrNext) {
     for (std::size_t next = 1; next < races.size(); next++) EXPECT_EQ(races[next].start, races[next - 1].end);
     EXPECT_EQ(races.front().config.prizes.size(), 4u);
     const auto chase = Configured<ChaseEventsData>("chaseEvent").events.front();
-    EXPECT_GT(chase.end, double(s.now / Second));
-    EXPECT_LE(chase.start, double((s.now + 2 * Day) / Second));
+    const std::int64_t now = s.now / Second, soon = (s.now + 2 * Day) / Second;
+    EXPECT_GT(chase.end, double(now));
+    EXPECT_LE(chase.start, double(soon));
     EXPECT_FALSE(chase.config.prizes.gold.empty());
   }
 }

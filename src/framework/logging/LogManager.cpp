@@ -51,5 +51,5 @@ LogManager LogManager::NullLogManager() {
 
 Logger LogManager::GetLogger(std::string tag, std::shared_ptr<const LogConfig> config) const {
   if (tag.empty()) throw ArgumentNullException("tag");
-  return {std::move(tag), config ? std::move(config) : Config};
+  return {std::move(tag), config ? config : Config};
 }

@@ -11,7 +11,7 @@ std::mutex holdersLock;
 
 Exception::Holder& Exception::Holder::operator=(const Holder& other) {
   std::lock_guard guard(holdersLock);
-  held = other.held;
+  if (this != &other) held = other.held;
   return *this;
 }
 

@@ -21,14 +21,16 @@ void PlokpediaCard::Bind(Fields& f) {
 
 void PlokpediaCard::Set(int id, float delay) {
   cardId = id;
-  Owner()->position = {float(id % InARow - 1) * ColumnWidth, float(id / InARow) * RowHeight + 0.1f};
+  const int row = id / InARow;
+  Owner()->position = {float(id % InARow - 1) * ColumnWidth, float(row) * RowHeight + 0.1f};
   Recycle();
   pop->Open(delay, 0, false, true);
   Init();
 }
 
 bool PlokpediaCard::Recycle() {
-  constexpr float AllRows = InUse / InARow * RowHeight;
+  constexpr int Rows = InUse / InARow;
+  constexpr float AllRows = Rows * RowHeight;
   const float y = Owner()->Parent()->position.y + Owner()->position.y;
   const float turns = y < Lowest    ? std::ceil((Lowest - y) / AllRows)
                       : y > Highest ? -std::ceil((y - Highest) / AllRows)

@@ -207,7 +207,8 @@ void DashParticipant::WriteLabel() {
 // The label keeps to the half of the lane where the runner is not, and reaches up to him.
 void DashParticipant::DrawLabel() {
   const float step = std::round(StepsShown());
-  const bool ahead = step < float(total / 2) || step == 0;
+  const int half = total / 2;
+  const bool ahead = step < float(half) || step == 0;
   const auto text = playerTextInfo->Label();
   const auto box = text->Owner();
   box->position = (ahead ? upperPosition : lowerPosition)->position;
