@@ -200,7 +200,6 @@ class PlayerPrefsManager {
   static void SetDynamicSeed(DynamicSeed seed, int frequency);
   static void SetDynamicSeedReduce(int value, int limit);
   static void SetDynamicLevelCompleted(DynamicSeed seed, int frequency);
-  static void SetDynamicLevelLeft();  // the newest level is another one, but not by a win
   static void SetDynamicLastDayPlayed(int today, int passedDays);
   static void SetDynamicLivesOnLevelInc(bool outOfLives);
   static void SetDynamicContinuesOnLevel();

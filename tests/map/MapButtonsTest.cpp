@@ -381,28 +381,22 @@ struct DashTwin final : IDashEventManager {
 
 TEST_F(MapButtonsTest, TheRaceShowsItsButtonToWhoMayRun) {
   const struct {
-    int level;
-    bool pointerIsThere;
+    int level, current;
     const char* status;  // of the board; null: not joined
     int left;
     bool blocked, shown;
     const char* timer;
-  } cases[] = {{19, true, nullptr, 90, false, false, ""},
-               {20, false, nullptr, 90, false, false, ""},
-               {20, true, nullptr, 90, false, true, ""},
-               {21, false, "RUNNING", 90, false, true, "1:30"},
-               {21, false, "RUNNING", -1, false, true, "FINISHED"},
-               {21, false, "FINISHED", 90, false, false, ""},
-               {21, false, "RUNNING", 90, true, false, ""}};
+  } cases[] = {{19, 19, nullptr, 90, false, false, ""},     {20, 19, nullptr, 90, false, false, ""},
+               {20, 20, nullptr, 90, false, true, ""},      {20, 3, "RUNNING", 90, false, false, ""},
+               {21, 3, "RUNNING", 90, false, true, "1:30"}, {21, 3, "RUNNING", -1, false, true, "FINISHED"},
+               {21, 3, "FINISHED", 90, false, false, ""},   {21, 3, "RUNNING", 90, true, false, ""}};
   auto dash = std::make_shared<DashTwin>();
   dash->race.config.minimumLevel = 20;
   options.twins = [&](ContainerBuilder& b) { b.RegisterInstance(dash).As<IDashEventManager>().Replacing(); };
   Begin(0);
-  auto map = NewObject("Map")->Add<Map>();
   for (auto& c : cases) {
     progressState.worldLevelNum = c.level;
-    map->lastLevel = LevelNo(c.level);
-    map->dragActive = c.pointerIsThere;
+    levelState.currentLevel = LevelNo(c.current);
     dash->blocked = c.blocked;
     dash->race.end = Calendar::UtcMilliseconds() / 1000 + c.left;
     dash->board.reset();

@@ -146,7 +146,6 @@ void DataManager::TakeRecordsOver() {
     if (RecordsAreAhead()) LoadPlayerMapAndLevels();
     return;
   }
-  if (lv != progressState.worldLevelId) PlayerPrefsManager::SetDynamicLevelLeft();
   LoadPlayerMapAndLevels();
   progressState.Reach(lv);
   player->worldLevelNum = progressState.worldLevelNum;

@@ -35,7 +35,7 @@ constexpr int LastLevelWithoutOffers = 15;
 
 const EGPSettings& Settings() { return *MainManager::configurations().EGPSettings(); }
 int MovesNeeded() { return GameControl::Instance->missionEvents.missionMovesToComplete; }
-bool GetsOffers() { return progressState.worldLevelNum > LastLevelWithoutOffers; }
+bool GetsOffers() { return levelState.currentLevel->num > LastLevelWithoutOffers; }
 
 void SayMovesNeeded(FxLanguage& label) {
   label.SetTagTextAndValue(MovesNeeded() == 1 ? "SO_CLOSE_LONG_SINGULAR" : "SO_CLOSE_LONG", MovesNeeded());

@@ -1,7 +1,8 @@
 #include "store/inapp/MapOfferManager.h"
 
+#include "data/Level.h"
+#include "data/state/LevelState.h"
 #include "data/state/ProgramState.h"
-#include "data/state/ProgressState.h"
 #include "framework/Async.h"
 #include "framework/CoroutineExecutor.h"
 #include "store/IInAppMessageManager.h"
@@ -14,7 +15,8 @@ static constexpr auto MapIcon = PlokInAppMessageType::mapIcon;
 IPromise<> MapOfferManager::GetInApps() {
   const std::size_t count = co_await inAppMessageService->Count(MapIcon);
   building.Stop();
-  if (count > 0 && inAppManager->IsTypeEnabled(MapIcon) && progressState.worldLevelNum > minPlayerLevel) {
+  const auto& level = levelState.currentLevel;
+  if (count > 0 && inAppManager->IsTypeEnabled(MapIcon) && level && level->num > minPlayerLevel) {
     building = coroutineExecutor->Run(BuildOffers());
   } else {
     AvailableOffers.clear();

@@ -5,9 +5,10 @@
 #include "analytics/DeltaDNAManager.h"
 #include "analytics/EngineAnalytics.h"
 #include "analytics/IPlokAnalytics.h"
+#include "data/Level.h"
 #include "data/Wallet.h"
+#include "data/state/LevelState.h"
 #include "data/state/ProgramState.h"
-#include "data/state/ProgressState.h"
 #include "engine/Device.h"
 #include "framework/CoroutineExecutor.h"
 #include "framework/HybridDebug.h"
@@ -81,7 +82,8 @@ Routine PlokInAppMessageCommand::ShowMultipleInAppMessages(std::vector<std::stri
 }
 
 IPromise<bool> PlokInAppMessageCommand::StartPass(const std::string& type, bool unasked) {
-  if (!_inAppMessageManager->IsTypeEnabled(type) || progressState.worldLevelNum < m_minLevelToShowInApps)
+  const auto& level = levelState.currentLevel;
+  if (!_inAppMessageManager->IsTypeEnabled(type) || !level || level->num < m_minLevelToShowInApps)
     return Promise<bool>::Resolved(false);
   auto shown = NewPromise<bool>();
   _coroutineExecutor->Run(Pass(type, unasked, shown));
