@@ -16,8 +16,6 @@ class Stage {
   bool DrawChanges();
   void Uncovered();  // what the window showed may be lost
   void Show();       // what has changed, in the window
-  // Each picture takes the processor long, as without a GPU: what moves only to be alive takes few steps then.
-  bool IsSlow() const { return pictureTakes > 0.008f; }
   Painter painter;
 
  private:
