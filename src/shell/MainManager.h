@@ -39,6 +39,7 @@ class MainManager final : public Component, public PlayerGoods {
   void CheckEnableGameSparks();
   void OnPlayerDataLoaded();
   void OnProgressLoaded();
+  void OnPlayerChanged();
   void OnPlayerMoved();
   static void PostCurrentScoreToServer();
   static void SaveGameToServer();  // coins and lives

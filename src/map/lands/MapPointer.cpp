@@ -94,9 +94,11 @@ void MapPointer::ShowPointerEnding() {
   if (levelB) {
     Map::Instance->dragDistance = 0;
     if (node) node->AnimateLevelBase();
-    levelState.currentLevel = levelB;
     if (Sounds::Instance) Sounds::Instance->Play_Map_level_Unlock();
-    queue->AddLevelInfoPlayToQueue();
+    if (levelB == DataManager::Instance()->PlayersPlace()) {  // or another player has come meanwhile
+      levelState.currentLevel = levelB;
+      queue->AddLevelInfoPlayToQueue();
+    }
   }
   if (node) node->CreateHalo();
   auto swing = rt->Add<FxSwing>();
