@@ -85,6 +85,7 @@ Routine MapPointer::Hop() {
   for (float lerp = 0; lerp < 1;) {
     lerp = std::min(1.0f, lerp + Time::Delta());
     rt->SetLocalPosition(Lerp(posA, posB, Smooth(lerp)) + Vec2(0, 0.2f * Sin(lerp * 180)));
+    Map::Instance->Follow(*rt);
     co_await NextFrame();
   }
 }
