@@ -42,5 +42,6 @@ bool DashMapGUI::ShouldShow() {
   const int first = (joined ? joined : offered)->config.minimumLevel;
   if (progressState.worldLevelNum == first)
     return levelState.currentLevel && levelState.currentLevel->num == first;
-  return progressState.worldLevelNum > first;
+  // Who runs keeps the way to it when the maker asks for a higher one.
+  return joined || progressState.worldLevelNum > first;
 }
