@@ -95,6 +95,7 @@ class Map final : public IMapStage, public PointerHandler {
   void MakeSlots();
   void FitToScreen();
   void ScrollTo(float y);
+  Routine Drive(float from, float to, float seconds);
   void ReadFinger();
   Vec2 FollowFinger();
   Vec2 SlideOn();
