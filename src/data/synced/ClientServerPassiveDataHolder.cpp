@@ -333,11 +333,12 @@ IPromise<> ClientServerPassiveDataHolder::SaveDataFromServer(IMemberInfoDecorato
     if (!data.Has("versionData")) data.Set("versionData", member.Attribute.VersionData);
     if (member.SetValue(member.ReadDirectly(data))) StoreData(member);
     Report("SaveDataFromServer");
-    return Promise<>::Resolved();
   } catch (const std::exception& e) {
+    // A mistake in the settings. The player, whom a failure would tell of trouble with his connection, has none.
+    HybridDebug::Log(DebugLogType::Warning, "The server's {} can't be used: {}", member.Key(), e.what());
     Report("SaveDataFromServer", (element["data"].IsNone() ? "[ZKV] " : "") + std::string(e.what()));
-    throw;
   }
+  return Promise<>::Resolved();
 }
 
 void ClientServerPassiveDataHolder::DisplayErrorMessage() {
