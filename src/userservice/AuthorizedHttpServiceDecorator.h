@@ -19,7 +19,10 @@ class AuthorizedHttpServiceDecorator final : public HttpServiceDecorator<Authori
     R response = co_await PassOn(call, request.SetHeader(SessionTokenHeader, first), token);
     if (HeadOf(response).StatusCode != 401) co_return response;
     const std::string second = co_await TokenOf(login, first, token);
-    co_return co_await PassOn(call, request.SetHeader(SessionTokenHeader, second), token);
+    const bool repeated = HeadOf(response).Repeated;
+    response = co_await PassOn(call, request.SetHeader(SessionTokenHeader, second), token);
+    HeadOf(response).Repeated |= repeated;
+    co_return response;
   }
 
  private:

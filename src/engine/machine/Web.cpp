@@ -160,7 +160,9 @@ class WebWorker {
   }
 
   static int TakePort(void* request, char*, char*, int, int localPort) {
-    static_cast<WebRequest*>(request)->localPort = localPort;
+    auto& r = *static_cast<WebRequest*>(request);
+    r.localPort = localPort;
+    r.timesSent++;
     return CURL_PREREQFUNC_OK;
   }
 
