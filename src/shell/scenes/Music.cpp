@@ -27,7 +27,13 @@ void Music::Start(std::string_view name, bool loop) {
   audioSource->loop = loop;
   audioSource->Play();
 }
-void Music::PlayLoop(std::string_view song) { Start(song, true); }
+void Music::PlayLoop(std::string_view song) {
+  if (audioSource && audioSource->loop && audioSource->clip && audioSource->clip->name == song) {
+    Play();  // a film may have paused it
+    if (audioSource->Playing()) return;
+  }
+  Start(song, true);
+}
 void Music::PlayOnce(std::string_view jingle) { Start(jingle, false); }
 
 void Music::Pause() {
