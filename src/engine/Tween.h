@@ -52,7 +52,6 @@ class Tween {
   Tween& MoveWorld(Vec2 to, float time, Ease ease = Ease::OUT_QUAD);
   Tween& Scale(Vec2 to, float time, Ease ease = Ease::OUT_QUAD);
   Tween& Fade(float alpha, float time, Ease ease = Ease::LINEAR);  // the canvas group's, else the graphic's
-  Tween& Value(float from, float to, float time, Callback<float> set, Ease ease = Ease::LINEAR);
   Tween& Wait(float time);
   Tween& With();
   Tween& Call(Callback<> callback);
