@@ -34,7 +34,7 @@ class PlayerGoods {
   static void SetPiggyBankBalance(int amount);
   static int GetBooster(BoosterType type);
   static void SetBooster(BoosterType type, int inc);
-  static void WildBrickCheck();
+  static void WildBrickCheck();  // unlocks it as its first level begins; until then the map announces it
   static void SendUpdateBoosterButtonMessage(BoosterType type, bool shouldPulse);
   static void CheckScoreToUnlockBoosters();
 

@@ -77,9 +77,12 @@ TEST_F(Goods, Boosters) {
   MainManager::CheckScoreToUnlockBoosters();
   EXPECT_EQ(MainManager::row() + MainManager::star(), 0);
   EXPECT_EQ(MainManager::col() + MainManager::undo() + MainManager::wildBricks(), -3);
-  EXPECT_EQ(MainManager::GetBooster(B::WILD_BRICK), -1);
-  progressState.worldLevelNum = 10;
-  EXPECT_EQ(MainManager::GetBooster(B::WILD_BRICK), 0);
+  for (int level : {9, 10}) {
+    progressState.worldLevelNum = level;
+    EXPECT_EQ(MainManager::GetBooster(B::WILD_BRICK), -1) << "to ask unlocks nothing";
+    MainManager::WildBrickCheck();
+    EXPECT_EQ(MainManager::GetBooster(B::WILD_BRICK), level < 10 ? -1 : 0);
+  }
   MainManager::configurations().GameSettingsConfig()->scoreChestDivisor = 0;
   MainManager::CheckScoreToUnlockBoosters();
   EXPECT_EQ(MainManager::col(), -1);
