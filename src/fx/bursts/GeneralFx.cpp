@@ -194,7 +194,7 @@ void FxWave::OnUpdate() {
     if (delay <= 0) Show(true);
     return;
   }
-  lerp = std::min(lerp + (waitsForBreeze ? Time::IdleDelta() : Time::Delta()) * speed, 1.0f);
+  lerp = std::min(lerp + (repeat ? Time::IdleDelta() : Time::Delta()) * speed, 1.0f);
   SetScale(Lerp(rI, rF, lerp));
   if (1 - lerp < 0.4f) SetAlpha((1 - lerp) * 2.5f);
   if (lerp < 1) return;
