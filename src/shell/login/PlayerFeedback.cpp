@@ -33,7 +33,7 @@ class PlayerFeedback : public Component {
 class SplashFeedback final : public PlayerFeedback {
  public:
   void Bind(Fields& f) override {
-    f("note", note)("splashScreenMessage", splashScreenMessage);
+    f("waiting", waiting)("note", note)("splashScreenMessage", splashScreenMessage);
     f("offline", offline)("backendIssue", backendIssue);
   }
 
@@ -41,11 +41,13 @@ class SplashFeedback final : public PlayerFeedback {
   void UpdatePlayerFeedBack(LoginProcessFeedback value) override {
     if (value != OfflineMode && value != BackendIssue) return;
     Texts::LoadLocalizationIfNecessary();  // nothing else has words this early
+    waiting->SetActive(false);
     note->SetActive(true);
     splashScreenMessage->SetTagText(value == OfflineMode ? offline : backendIssue);
   }
 
-  Ref<SceneObject> note;  // the message with its spinner
+  Ref<SceneObject> waiting;  // a spinner alone, until there is a message
+  Ref<SceneObject> note;     // the message with its spinner
   Ref<FxLanguage> splashScreenMessage;
   std::string offline, backendIssue;  // keys
 };
