@@ -68,6 +68,10 @@ struct EffectsTest : testing::Test {
 TEST_F(EffectsTest, DimmerFadesInAndOutAndTellsIt) {
   auto fade = On<FxFade>("dim");
   EXPECT_FALSE(fade->Owner()->ActiveSelf()) << "hidden from the start";
+  fade->FadeOut();
+  EXPECT_EQ(fade->Get<Image>()->color.a, 0) << "there is nothing to fade";
+  Run(0.01f);
+  EXPECT_FALSE(fade->Owner()->ActiveSelf());
   int in = 0, out = 0;
   fade->OnFadeIn.Add({*fade, [&] { in++; }});
   fade->OnFadeOut.Add({*fade, [&] { out++; }});

@@ -39,6 +39,8 @@ class LessonTest : public GameScreen {
     auto& guide = *Plokie::Instance;
     return Until(
         [&] {
+          if (auto dimmer = FindObject("Dimmer"))
+            EXPECT_LE(dimmer->Get<Image>()->color.a, 0.65f) << "the screen turns black";
           if (board->tutorialStep < 0) return true;
           auto act = [&] {  // for pictures the player takes his time
             if (!Pictures()) return;

@@ -41,6 +41,7 @@ void FxFade::FadeOut(float newPause) {
   Owner()->SetActive(true);
   pause = newPause;
   fade = Fade::OUT;
+  ShowAlpha();  // one that was never in must not show up now
   Owner()->SetActive(true);
 }
 
