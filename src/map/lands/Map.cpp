@@ -215,7 +215,7 @@ void Map::ShowDoorHand() {
     auto hand = Instantiate(handPrefab, door);
     hand->Get<PlokieHand>()->Init(door->WorldPosition(), -30, 0, true);
     auto halo = Prefabs::CreatePrefabAnchored(door, {0, 0.05f}, {}, AtlasGUI2::state.sprHaloCard);
-    halo->size = {1.3f, 2};
+    halo->size = {1.8f, 2.05f};  // its soft rim reaches beyond the door
     halo->SetFirst();
     halo->Add<FxWave>()->Init({}, 1, 1.25f, 1, 0.75f, true);  // never becalmed, as the hand in front of it
   }
