@@ -16,6 +16,7 @@
 #include "map/hud/TabNotes.h"
 #include "messages/Rewards.h"
 #include "shell/IQueueManager.h"
+#include "shell/Loader.h"
 #include "shell/MainManager.h"
 #include "shell/PopupManager.h"
 #include "shell/TabConfig.h"
@@ -116,6 +117,16 @@ TEST_F(WindowsTest, TheSlidersShowAndKeepTheirSettings) {
     EXPECT_NE(PlayerPrefsManager::state.*setting, before) << name;
     EXPECT_NE(play.Shows(name + "/On"), before) << name;
     EXPECT_EQ(play.Shows(name + "/Off"), before) << name;
+  }
+}
+
+TEST_F(WindowsTest, WhatIsAnsweredAtOnceDarkensNothing) {
+  for (auto& wheel : {Loader::Instance->Owner(), Instantiate(LoadTemplate("Clans/Busy"))}) {
+    wheel->SetActive(true);
+    play.Frames(3);
+    EXPECT_LT(OpacityOf(*wheel), 0.05f) << wheel->name;
+    play.Play(0.5);
+    EXPECT_EQ(OpacityOf(*wheel), 1) << wheel->name;
   }
 }
 
