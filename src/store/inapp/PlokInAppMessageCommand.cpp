@@ -130,7 +130,9 @@ bool PlokInAppMessageCommand::MayShow(const InAppMessage& message, const std::st
     return false;
   const bool needsStore = (message.IsForCoins() && MainManager::coins() < configuration.coinCost) ||
                           configuration.GetActionType() == Action::ShopCoin;
-  return !needsStore || _catalogue->StoreAvailable();
+  // Asked without a word: the player hasn't come to buy, so a shut store is no news to him.
+  return !needsStore ||
+         (_catalogue->Status() == IapStatus::READY && TabConnectAlt::InternetIsAvailable(false));
 }
 
 Routine PlokInAppMessageCommand::WhilePlayerIsBusy() {
