@@ -46,6 +46,18 @@ class StarTournamentTest : public FriendsGame {
   }
 };
 
+TEST_F(StarTournamentTest, WhoHasNoNameYetIsAskedForOneOnTheWayToTheBoard) {
+  JoinAndLead();
+  ASSERT_TRUE(Comes(MapButton));
+  socialState.userName.clear();
+  Tap(MapButton);
+  ASSERT_TRUE(Comes("UISetName/Close"));
+  Play().Type("Marta");
+  Tap("UISetName/Done");
+  EXPECT_TRUE(Comes(CloseBoard));
+  EXPECT_EQ(socialState.userName, "Marta");
+}
+
 TEST_F(StarTournamentTest, FromTheInvitationThroughTwoSeasons) {
   JoinAndLead();
   Tap(MapButton);

@@ -190,4 +190,20 @@ TEST_F(LevelLoss, InARaceTheLevelGoesBackToItUnasked) {
   EXPECT_EQ(PlayerPrefsManager::state.dynamicLivesLost, 0);
 }
 
+TEST_F(LevelLoss, AfterFourLossesTheMascotPointsAtABooster) {
+  HaveLives(3);
+  MainManager::row() = 0;
+  MainManager::star() = 2;
+  for (int i = 0; i < 3; i++) PlayerPrefsManager::SetDynamicLivesOnLevelInc(false);
+  FillTheBoard();
+  Tap("TabGameLevelFailed/Again");
+  ASSERT_TRUE(Comes("TabLevelInfoPlay/Play"));
+  play.WaitFor("Guide/Hand");
+  play.Play(1);
+  Look("advice");
+  EXPECT_TRUE(play.Shows("Guide/Bubble"));
+  const auto button = play.Get("StarBooster/Choose")->WorldArea();
+  EXPECT_TRUE(button.Contains(play.Get("Hand")->WorldPosition())) << "of the blasters in the player's pocket";
+}
+
 }  // namespace

@@ -290,6 +290,9 @@ TEST_F(ClanScreensTest, TheChatIsReadWrittenAndAnswered) {
   Tap("Chat/Ask");
   EXPECT_TRUE(play.Shows("MyRequest"));
   AWAIT(play.Shows("Chat/NotNow"));
+  play.Tap("Chat/NotNow");
+  play.Frames(2);
+  EXPECT_EQ(play.Label("UIOverlay"), "Please try again later.");
 
   Tap("Chat/Write");
   play.Type("given up");
