@@ -202,7 +202,9 @@ TEST_F(ClanScreensTest, AClanIsPaidOnceAndAnEditCountsOnlyWhenSaved) {
   EXPECT_FALSE(play.Get("Create/Apply")->Get<CanvasGroup>()->taps) << "without a name";
   Tap("Create/Name");
   play.Type("<b>Ours");
-  for (int i = 0; i < 2; i++) Tap("Create/Level/More");
+  Tap("Create/Description");
+  play.Type("We help.");
+  for (auto button : {"More", "Less", "More", "More"}) Tap(fmt::format("Create/Level/{}", button));
   Look("Create/Browse");
   play.Tap(play.Get("Badges/Grid")->Children().at(3)->WorldArea().Center());
   play.Play(1);
@@ -214,6 +216,7 @@ TEST_F(ClanScreensTest, AClanIsPaidOnceAndAnEditCountsOnlyWhenSaved) {
   play.Play(1);
   EXPECT_EQ(MainManager::coins(), coins - 100);
   EXPECT_EQ(me->ClanData()->icon, "2");
+  EXPECT_EQ(me->ClanData()->description, "We help.");
   EXPECT_EQ(me->ClanData()->minRequirement, 10) << "not beyond the founder's own level";
 
   Tap("MembersTab");
