@@ -18,6 +18,7 @@ class IStarTournamentManager {
 
   virtual void Init() = 0;               // at the start: shows the results of one that has ended
   virtual void GetTournamentData() = 0;  // joins, or asks for the board; it keeps its own pauses
+  virtual void FollowTime() = 0;         // moves the state on: the time is up, the prize is there
   // Queues the results once their reward is there. Unless forced, it looks twice a minute at most.
   virtual void ShowRewardPopup(bool forceShow) = 0;
   virtual void PopulateResults(Callback<> onComplete) = 0;  // asks for the board of the one that has ended
@@ -26,8 +27,8 @@ class IStarTournamentManager {
 
   virtual ::StarTournamentState StarTournamentState() const = 0;
   virtual StarTournamentResultState GetLeagueChangeState() const = 0;  // by the finished board
-  virtual float TimeToFinishSeconds() = 0;  // moves the state on when the time is up
-  virtual bool IsVisible() const = 0;       // the player is far enough, and in one that is not claimed yet
+  virtual float TimeToFinishSeconds() const = 0;
+  virtual bool IsVisible() const = 0;  // the player is far enough, and in one that is not claimed yet
   virtual bool IsLocalDataReady() const = 0;
   virtual bool StartupResultsShown() const = 0;
   virtual bool TournamentReady() const = 0;

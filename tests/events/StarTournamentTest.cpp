@@ -6,6 +6,7 @@
 #include "data/records/StarTournamentJson.h"
 #include "data/state/SocialState.h"
 #include "engine/DeviceClock.h"
+#include "engine/Engine.h"
 #include "engine/Prefs.h"
 #include "engine/Text.h"
 #include "events/IStarTournamentManager.h"
@@ -127,6 +128,15 @@ TEST_F(StarTournamentTest, ResultsLeftUnclaimedComeBackAndMoveTheLeagueOnce) {
   Restart(OnlineGame::Day);
   EXPECT_TRUE(Comes(Accept));
   EXPECT_EQ(socialState.currentLeague, TOURNAMENT_BRONZE);
+}
+
+TEST_F(StarTournamentTest, ResultsComeByThemselvesWhoeverAsksForTheTimeLeft) {
+  JoinAndLead();
+  ASSERT_TRUE(Comes(MapButton));
+  Engine::Get().On(Engine::Phase::INPUT, "a curious one", [] { Tournament().TimeToFinishSeconds(); });
+  game->Skip(OnlineGame::Day);
+  Tap(Claim, 70);
+  ExpectFirstPrize();
 }
 
 TEST_F(StarTournamentTest, TheLastWithoutAPrizeClaimsByTheButtonAndGoesDown) {

@@ -200,17 +200,18 @@ void StarTournamentManager::RunOn() {
   fruitlessRewardChecks = 0;
 }
 
-float StarTournamentManager::TimeToFinishSeconds() {
+void StarTournamentManager::FollowTime() {
   // A board from before the end doesn't tell whether there is a prize to wait for.
   if (state == Finished &&
       (_bonusManager->HasStarTournamentBonus() || (current.isFinal && !WaitsForPrize(current))))
     state = Claim;
+  if ((state != Updating && state != Running) || finishDate > Calendar::UtcMilliseconds()) return;
+  state = Finished;
+  GetLeaderboardData();
+  _bonusManager->GetAndCollectBonuses({}, 1);
+}
+
+float StarTournamentManager::TimeToFinishSeconds() const {
   if (state != Updating && state != Running) return 0;
-  const std::int64_t remaining = finishDate - Calendar::UtcMilliseconds();
-  if (remaining <= 0) {
-    state = Finished;
-    GetLeaderboardData();
-    _bonusManager->GetAndCollectBonuses({}, 1);
-  }
-  return float(remaining) / 1000;
+  return float(finishDate - Calendar::UtcMilliseconds()) / 1000;
 }

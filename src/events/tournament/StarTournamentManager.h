@@ -24,6 +24,7 @@ class StarTournamentManager final : public IStarTournamentManager, public Tracke
 
   void Init() override;
   void GetTournamentData() override;
+  void FollowTime() override;
   void ShowRewardPopup(bool forceShow) override;
   void PopulateResults(Callback<> onComplete) override;
   void OnClickOpenReward() override;
@@ -31,7 +32,7 @@ class StarTournamentManager final : public IStarTournamentManager, public Tracke
 
   ::StarTournamentState StarTournamentState() const override { return state; }
   StarTournamentResultState GetLeagueChangeState() const override;
-  float TimeToFinishSeconds() override;
+  float TimeToFinishSeconds() const override;
   bool IsVisible() const override;
   bool IsLocalDataReady() const override { return isLocalDataReady; }
   bool StartupResultsShown() const override { return startupResultsShown; }

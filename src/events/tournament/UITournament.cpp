@@ -39,11 +39,13 @@ class UITournament final : public TournamentBoard {
 
  private:
   Routine FollowTheTime() {
-    for (float left; (left = tournament->TimeToFinishSeconds()) >= 1;) {
+    for (;; FillList()) {
+      tournament->FollowTime();
+      const float left = tournament->TimeToFinishSeconds();
+      if (left < 1) break;
       _timerTx->SetText(EventTimeText(left));
       tournament->GetTournamentData();
       co_await Seconds(1);
-      FillList();
     }
     _timerTx->SetTagText("FINISHED");
   }

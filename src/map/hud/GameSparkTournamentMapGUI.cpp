@@ -77,6 +77,7 @@ void GameSparkTournamentMapGUI::UpdateIcon() {
 
 void GameSparkTournamentMapGUI::UpdateRankAndTimer() {
   auto& tournament = *_starTournamentManager;
+  tournament.FollowTime();
   const float left = tournament.TimeToFinishSeconds();
   const auto state = tournament.StarTournamentState();
   if (!button) return;
@@ -104,7 +105,9 @@ void GameSparkTournamentMapGUI::UpdateRankAndTimer() {
 // something else.
 void GameSparkTournamentMapGUI::CheckRunningTournament() {
   auto& tournament = *_starTournamentManager;
-  if (!tournament.IsVisible() || tournament.TimeToFinishSeconds() < 1) return;
+  if (!tournament.IsVisible()) return;
+  tournament.FollowTime();  // a prize that is here as the time runs out waits behind the button
+  if (tournament.TimeToFinishSeconds() < 1) return;
   const auto& seen = GameSparkTournamentGUIInfo::Get();
   const bool rankHasChanged =
       tournament.CurrentRank() != seen.lastRank && tournament.CurrentScore() != seen.lastScore;
