@@ -201,14 +201,15 @@ void StarTournamentManager::RunOn() {
 }
 
 void StarTournamentManager::FollowTime() {
+  if ((state == Updating || state == Running) && finishDate <= Calendar::UtcMilliseconds()) {
+    state = Finished;
+    GetLeaderboardData();
+    _bonusManager->GetAndCollectBonuses({}, 1);
+  }
   // A board from before the end doesn't tell whether there is a prize to wait for.
   if (state == Finished &&
       (_bonusManager->HasStarTournamentBonus() || (current.isFinal && !WaitsForPrize(current))))
     state = Claim;
-  if ((state != Updating && state != Running) || finishDate > Calendar::UtcMilliseconds()) return;
-  state = Finished;
-  GetLeaderboardData();
-  _bonusManager->GetAndCollectBonuses({}, 1);
 }
 
 float StarTournamentManager::TimeToFinishSeconds() const {

@@ -105,9 +105,7 @@ void GameSparkTournamentMapGUI::UpdateRankAndTimer() {
 // something else.
 void GameSparkTournamentMapGUI::CheckRunningTournament() {
   auto& tournament = *_starTournamentManager;
-  if (!tournament.IsVisible()) return;
-  tournament.FollowTime();  // a prize that is here as the time runs out waits behind the button
-  if (tournament.TimeToFinishSeconds() < 1) return;
+  if (!tournament.IsVisible() || tournament.TimeToFinishSeconds() < 1) return;
   const auto& seen = GameSparkTournamentGUIInfo::Get();
   const bool rankHasChanged =
       tournament.CurrentRank() != seen.lastRank && tournament.CurrentScore() != seen.lastScore;
