@@ -325,18 +325,24 @@ IBaseDataHolder::Keys ClientServerPassiveDataHolder::UpdateLocalData(const std::
 
 IPromise<> ClientServerPassiveDataHolder::SaveDataFromServer(IMemberInfoDecorator& member,
                                                              const JsonValue& element, int) {
+  JsonValue data = element["data"];
+  if (data.IsNone()) {
+    const std::string error = "SaveDataFromServer " + member.Key() + ">> element is null";
+    Report("SaveDataFromServer", "[ZKV] " + error);
+    throw Exception(error);
+  }
   try {
-    JsonValue data = element["data"];
-    if (data.IsNone()) throw Exception("SaveDataFromServer " + member.Key() + ">> element is null");
-    if (element.Has("segmentId")) data.Set("segmentId", element["segmentId"]);
-    // Else the next start would take the stored record for one of the oldest format.
-    if (!data.Has("versionData")) data.Set("versionData", member.Attribute.VersionData);
+    if (data.IsObject()) {
+      if (element.Has("segmentId")) data.Set("segmentId", element["segmentId"]);
+      // Else the next start would take the stored record for one of the oldest format.
+      if (!data.Has("versionData")) data.Set("versionData", member.Attribute.VersionData);
+    }
     if (member.SetValue(member.ReadDirectly(data))) StoreData(member);
     Report("SaveDataFromServer");
   } catch (const std::exception& e) {
     // A mistake in the settings. The player, whom a failure would tell of trouble with his connection, has none.
     HybridDebug::Log(DebugLogType::Warning, "The server's {} can't be used: {}", member.Key(), e.what());
-    Report("SaveDataFromServer", (element["data"].IsNone() ? "[ZKV] " : "") + std::string(e.what()));
+    Report("SaveDataFromServer", e.what());
   }
   return Promise<>::Resolved();
 }
