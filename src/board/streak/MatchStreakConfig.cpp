@@ -17,11 +17,15 @@ std::string MatchStreakConfig::GetLevelBonuses(int currentLevel) {
   return Settings().defaultLevelBonuses;
 }
 
-// A bonus that costs no match would pay itself out for ever.
+// A bonus that costs no match would pay itself out for ever, and the bar has a cell for each.
 int MatchStreakConfig::GetMatchesNeeded(int prizeID) {
+  constexpr int Most = 100;
   const auto& settings = Settings();
   auto own = std::ranges::find(settings.matchesNeededConfigs, prizeID, &MatchStreakBonusConfig::bonusId);
-  if (own != settings.matchesNeededConfigs.end() && own->matchesNeeded > 0) return own->matchesNeeded;
+  if (own != settings.matchesNeededConfigs.end() && own->matchesNeeded > 0)
+    return std::min(own->matchesNeeded, Most);
   std::size_t index = std::size_t(prizeID) - 1;
-  return index < settings.defaultMatchesNeeded.size() ? std::max(1, settings.defaultMatchesNeeded[index]) : 1;
+  return index < settings.defaultMatchesNeeded.size()
+             ? std::clamp(settings.defaultMatchesNeeded[index], 1, Most)
+             : 1;
 }
