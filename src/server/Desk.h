@@ -15,7 +15,7 @@ class Server::Desk {
   struct Request {
     std::string line;  // "GET /path"
     JsonValue query;
-    std::string session, id, body;
+    std::string session, id, device, body;
     int port = 0;  // of the caller
   };
   struct Reply {

@@ -196,7 +196,7 @@ class Server::Door {
     auto [answer, sent] = desk.Serve(
         {(request.method == "HEAD" ? "GET" : request.method) + " " + request.path.substr(secret.size()),
          QueryOf(request), request.get_header_value("sessionToken"), request.get_header_value("request_id"),
-         std::move(body), request.remote_port});
+         request.get_header_value("device"), std::move(body), request.remote_port});
     response.status = answer.status ? answer.status : 503;
     for (auto& [name, value] : answer.headers) response.set_header(name, value);
     // Without the charset the library packs the text, which takes it up to 16 ms.

@@ -31,6 +31,7 @@ struct Call {
   Id player = 0;            // whose session it is; 0 on open routes
   std::string session;      // the token that came with it; checked unless the route is open
   std::string requestId;    // the header "request_id"
+  std::string device;       // tells the player's devices apart: the header "device", else the session
   JsonValue query;          // texts, the path's {names} too; a repeated name's values joined by commas
   JsonValue body;
 };
@@ -55,6 +56,8 @@ struct Refusal : Answer {
 
 // In the form of the maker's services, whose clients tell errors apart by the code.
 Refusal Error(int status, JsonValue code, std::string_view message);
+// What was asked for is one device's, and another of the player's has it.
+Refusal GivenToAnotherDevice();
 
 struct Route {
   std::string_view request;  // "POST /event/{id}/join"; the first that fits is taken

@@ -1,5 +1,6 @@
-// Puts the session token into each request; after a 401 it renews the token and sends once more. A request
-// never goes out with the token of a later login than the one it was made under. Any thread may ask.
+// Puts the session token and the device's mark into each request; after a 401 it renews the token and sends
+// once more. A request never goes out with the token of a later login than the one it was made under. Any
+// thread may ask.
 #pragma once
 
 #include "backend/HttpServiceDecorator.h"
@@ -15,6 +16,7 @@ class AuthorizedHttpServiceDecorator final : public HttpServiceDecorator<Authori
   IPromise<R> Send(HttpCall<R> call, HttpRequest request, CancellationToken token) {
     const int login = _authorization->LoginNumber();
     co_await OnMainThread();
+    request.SetHeader(DeviceHeader, DeviceMark());
     const std::string first = co_await TokenOf(login, {}, token);
     R response = co_await PassOn(call, request.SetHeader(SessionTokenHeader, first), token);
     if (HeadOf(response).StatusCode != 401) co_return response;
@@ -26,6 +28,7 @@ class AuthorizedHttpServiceDecorator final : public HttpServiceDecorator<Authori
   }
 
  private:
+  static std::string DeviceMark();  // made once
   IPromise<std::string> TokenOf(int login, std::string refused, CancellationToken token);
 
   std::shared_ptr<AuthorizationFacade> _authorization;

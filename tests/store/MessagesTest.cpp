@@ -273,6 +273,20 @@ TEST_F(ServerCommands, AreGrantedOnceWhateverBecomesOfTheConfirmation) {
   }
 }
 
+TEST_F(ServerCommands, WhatAnotherDeviceHasConfirmedIsNotGrantedHereToo) {
+  Arrive({});
+  Give({{"AddCoins", 100}});
+  game->backend->Fail(Confirming, {.status = 503, .times = EachTime});
+  Fetch();
+  const JsonValue confirmation = game->backend.Heard(Confirming).back().body;
+  game->backend->Mend();
+  ASSERT_EQ(game->Me().Send(Confirming, confirmation.Write()).status, 204);
+  Give({{"AddRowBoosts", 2}});
+  Restart();
+  Fetch();
+  EXPECT_EQ(std::pair(Coins(), MainManager::row()), std::pair(0, 2));
+}
+
 TEST_F(ServerCommands, AResetBeginsTheGameAnew) {
   Arrive({.coins = 70});
   Give({{"ResetPlayer", 0}, {"AddCoins", 5}});

@@ -73,7 +73,7 @@ bool FollowRedirect(const WebRequest& answer, std::string& url, WebRequest::Opti
   const std::string from = OriginOf(url), to = OriginOf(answer.redirect);
   if (answer.networkError || to.empty() || (from.starts_with("https") && !to.starts_with("https")))
     return false;
-  if (to != from) EraseHeaders(message, {SessionTokenHeader, "Authorization"});
+  if (to != from) EraseHeaders(message, {SessionTokenHeader, DeviceHeader, "Authorization"});
   if (answer.status == 303 || (answer.status <= 302 && message.method == "POST")) {
     message.method = "GET";
     message.body.clear();

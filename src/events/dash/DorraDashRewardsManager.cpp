@@ -66,7 +66,9 @@ IPromise<> DorraDashRewardsManager::Pay(DashRewardPrizeDataWrapper placing) {
     });
     dash.ResetTournament();
   }
-  if (claimed || placing.Goods().empty())
+  if (dash.IsPaid())
+    dash.ForgetPaidRace();
+  else if (claimed || placing.Goods().empty())
     _rewardController->ShowPrize(placing);
   else
     OnClaimFailed();
@@ -90,6 +92,7 @@ void DorraDashRewardsManager::TournamentClaimError(const std::string&, const Tou
     dash.PersistentState.SetClaiming(false);  // no claim can have got through yet
     explain("TRY_AGAIN_EVENTFINISHED_ERROR");
   }
+  if (error.ErrorCode == DorraDashServerError::GivenToAnotherDevice) dash.PersistentState.SetClaiming(false);
   if (error.ErrorCode == DorraDashServerError::InternalServerError) explain("TRY_AGAIN_INTSERVER_ERROR");
   HybridDebug::Log(DebugLogType::Warning, "[PlokieDash] Exception on Tournamnet Claim of type {}. {}",
                    EnumName(error.ErrorCode), error.what());

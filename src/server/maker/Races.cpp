@@ -171,7 +171,7 @@ Answer Join(Call& c) {
   const Round round = RoundOf(c, race);
   if (!round.Runs(c.now)) throw Error(409, NotRunning, "the event is not running");
   const Id bucket = BucketFor(c, round);
-  c.db.Do("insert into racers values(?, ?, ?, ?, 0, ?, 0)", c.player, race, bucket,
+  c.db.Do("insert into racers values(?, ?, ?, ?, 0, ?, 0, null)", c.player, race, bucket,
           DrawLevels(c, bucket).Write(), c.now);
   return Read(c);
 }
@@ -190,7 +190,10 @@ Answer Score(Call& c) {
 Answer Claim(Call& c) {
   const Entry entry = OwnEntry(c);
   if (c.now < entry.end && !entry.Through()) throw Error(409, NotFinished, "the event is not finished");
-  c.db.Do("update racers set claimed = 1 where player = ? and race = ?", c.player, entry.race);
+  if (!c.db.Do("update racers set claimed = 1, device = ?3 where player = ?1 and race = ?2 "
+               "and (not claimed or device is null or device = ?3)",
+               c.player, entry.race, c.device))
+    throw GivenToAnotherDevice();
   return Read(c);
 }
 
@@ -239,7 +242,8 @@ extern const Service races{
          "create index buckets_by_race on buckets(race, began)",
          "create table racers(player int, race int, bucket int, levels text, steps int, at int, claimed int,"
          " primary key(player, race));"
-         "create index racers_by_bucket on racers(bucket)"},
+         "create index racers_by_bucket on racers(bucket)",
+         "alter table racers add column device text"},  // that has the prize
     .routes = {{"POST /plok-event-service/public/event/{id}/user/join", Join},
                {"GET /plok-event-service/public/event/{id}/user/leaderboard", Read},
                {"POST /plok-event-service/public/event/{id}/user/score", Score},

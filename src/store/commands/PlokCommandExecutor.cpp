@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "analytics/DeltaDNAManager.h"
+#include "backend/HttpRequest.h"
 #include "backend/ILoginService.h"
 #include "backend/IZkvEnvironment.h"
 #include "data/IDataHolder.h"
@@ -35,11 +36,27 @@ bool IsGood(const ZkvApiResult& answer) { return answer.ResponseCode == 200 || a
 
 std::string AcceptedKey(const std::string& player) { return "commandsAccepted_" + player; }
 
+PlokCommandData Accepted(const std::string& player) {
+  PlokCommandData accepted;
+  FromJson(Prefs::GetString(AcceptedKey(player)), accepted);
+  return accepted;
+}
+
+bool Holds(const PlokCommandData& list, const PlokComandItem& command) {
+  return std::ranges::count(list.commands, command.id, &PlokComandItem::id);
+}
+
 void KeepAccepted(const std::string& player, const PlokCommandData& accepted) {
   if (accepted.commands.empty())
     Prefs::DeleteKey(AcceptedKey(player));
   else
     Prefs::SetString(AcceptedKey(player), ToJson(accepted));
+}
+
+void Forget(const std::string& player, const PlokCommandData& settled) {
+  PlokCommandData rest = Accepted(player);
+  std::erase_if(rest.commands, [&](auto& command) { return Holds(settled, command); });
+  KeepAccepted(player, rest);
 }
 
 void BeginAnew() {
@@ -112,14 +129,14 @@ IPromise<> PlokCommandExecutor::Fetch(std::string player) {
   if (!listed || _loginService->UserId() != player) co_return;
   std::erase_if(listed->commands, [](auto& command) { return !command.IsValid(); });
 
-  // What was accepted before and is no longer open, the server has taken.
-  PlokCommandData taken;
-  FromJson(Prefs::GetString(AcceptedKey(player)), taken);
-  std::erase_if(taken.commands, [&](auto& command) {
-    return std::ranges::count(listed->commands, command.id, &PlokComandItem::id);
-  });
-  ExecuteAfterServerValidation(player, taken, *listed);
-  if (!answer.Data.empty()) co_await Execute(player, *listed);
+  // What was accepted before and is no longer open, the server has taken: from here, or from another device.
+  PlokCommandData accepted = Accepted(player);
+  std::erase_if(accepted.commands, [&](auto& command) { return Holds(*listed, command); });
+  const std::vector<PlokComandItem> taken = accepted.commands;
+  accepted.commands.insert(accepted.commands.end(), listed->commands.begin(), listed->commands.end());
+  KeepAccepted(player, accepted);
+  for (auto& command : taken) co_await Execute(player, {{command}}, false);
+  if (!answer.Data.empty()) co_await Execute(player, *listed, true);
 }
 
 std::optional<PlokCommandData> PlokCommandExecutor::Read(const ZkvApiResult& answer) const {
@@ -135,7 +152,8 @@ std::optional<PlokCommandData> PlokCommandExecutor::Read(const ZkvApiResult& ans
   return std::nullopt;
 }
 
-IPromise<> PlokCommandExecutor::Execute(std::string player, PlokCommandData accepted) {
+IPromise<> PlokCommandExecutor::Execute(std::string player, PlokCommandData accepted, bool areOpen) {
+  if (_loginService->UserId() != player) co_return;  // they wait for his return
   for (auto& command : accepted.commands) command.completed_at = TimeUtility::EpochTime();
   ZkvApiResult answer;
   try {
@@ -145,19 +163,21 @@ IPromise<> PlokCommandExecutor::Execute(std::string player, PlokCommandData acce
     co_return;
   }
   HybridDebug::AddHistory(fmt::format("[CommandExecutor] update call result {}", answer.ResponseCode));
-  if (_loginService->UserId() != player) co_return;  // they wait for his return
-  if (!IsGood(answer)) co_return KeepAccepted(player, {});
-  ExecuteAfterServerValidation(player, accepted, {});
+  if (_loginService->UserId() != player) co_return;
+  // What isn't open any more is this device's, unless the server says that another has it.
+  const bool isRefused =
+      !IsGood(answer) && (areOpen || JsonValue::Parse(answer.Data)["code"].Int() == GivenToAnotherDevice);
+  if (isRefused) co_return Forget(player, accepted);
+  ExecuteAfterServerValidation(player, accepted);
   HybridDebug::Log(DebugLogType::Log, "[CommandExecutor] update call successfully done");
 }
 
 void PlokCommandExecutor::ExecuteAfterServerValidation(const std::string& player,
-                                                       const PlokCommandData& taken,
-                                                       const PlokCommandData& stillOpen) {
+                                                       const PlokCommandData& taken) {
   Bundle given;
   Wallet::Together([&] {
     for (auto& command : taken.commands) CarryOut(command, given);
-    KeepAccepted(player, stillOpen);
+    Forget(player, taken);
   });
   if (!taken.commands.empty()) DeltaDNAManager::EventTransactionReward("Commands", given);
 }

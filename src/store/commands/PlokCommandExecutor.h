@@ -1,6 +1,5 @@
 // Fetches the player's commands, confirms them, and carries them out once the server has taken that. What it
-// has accepted stays on the disk until then: if the answer is lost, the next list shows whether the server
-// took them.
+// has accepted stays on the disk until then: if the answer is lost, it confirms them again.
 #pragma once
 
 #include "backend/IHttpUtils.h"
@@ -24,10 +23,8 @@ class PlokCommandExecutor final : public ICommandExecutor, public Tracked {
   void StartFetch();
   IPromise<> Fetch(std::string player);
   std::optional<PlokCommandData> Read(const ZkvApiResult& answer) const;
-  IPromise<> Execute(std::string player, PlokCommandData accepted);
-  // `stillOpen` takes their place on the disk, in the same save.
-  void ExecuteAfterServerValidation(const std::string& player, const PlokCommandData& taken,
-                                    const PlokCommandData& stillOpen);
+  IPromise<> Execute(std::string player, PlokCommandData accepted, bool areOpen);
+  void ExecuteAfterServerValidation(const std::string& player, const PlokCommandData& taken);
   IPromise<ZkvApiResult> Send(const char* method, std::string body);
 
   std::optional<std::string> fetchingFor;

@@ -4,6 +4,7 @@
 #include <array>
 #include <optional>
 
+#include "backend/HttpRequest.h"
 #include "engine/Enum.h"
 #include "framework/Exception.h"
 
@@ -13,13 +14,15 @@ enum class DorraDashServerError {
   EventNotFinished = -102,
   UserNotJoinedEvent = -103,
   InternalServerError = -1,
+  GivenToAnotherDevice = ::GivenToAnotherDevice,
   UnknownError = 0,  // any other code, and no answer at all
 };
 template <>
 inline constexpr std::array EnumList<DorraDashServerError> = {
     DorraDashServerError::EventNotExist,       DorraDashServerError::EventNotRunning,
     DorraDashServerError::EventNotFinished,    DorraDashServerError::UserNotJoinedEvent,
-    DorraDashServerError::InternalServerError, DorraDashServerError::UnknownError};
+    DorraDashServerError::InternalServerError, DorraDashServerError::GivenToAnotherDevice,
+    DorraDashServerError::UnknownError};
 
 // The body of a refusal.
 struct DorraDashErrorInfo {
