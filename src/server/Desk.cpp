@@ -135,7 +135,7 @@ Server::Desk::Reply Server::Desk::Serve(Request request) {
   const int caller = request.port;
   call.session = std::move(request.session);
   call.requestId = std::move(request.id);
-  call.device = request.device.empty() ? call.session : request.device.substr(0, 100);
+  call.device = request.device.substr(0, 100);
   call.query = std::move(request.query);
   call.body = std::move(body);
 

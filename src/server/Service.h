@@ -31,7 +31,7 @@ struct Call {
   Id player = 0;            // whose session it is; 0 on open routes
   std::string session;      // the token that came with it; checked unless the route is open
   std::string requestId;    // the header "request_id"
-  std::string device;       // tells the player's devices apart: the header "device", else the session
+  std::string device;       // the header "device", which tells the player's apart; older games send none
   JsonValue query;          // texts, the path's {names} too; a repeated name's values joined by commas
   JsonValue body;
 };

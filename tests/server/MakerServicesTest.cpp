@@ -164,6 +164,22 @@ TEST_F(Maker, BonusesAndCommandsAreTheirOwnersAndLeaveTheirLists) {
   EXPECT_EQ(waiting(anna), 0u);
 }
 
+TEST_F(Maker, WhatOneDeviceHasIsGivenAgainToItAloneWhateverItsSession) {
+  for (const std::string device : {"phone", ""}) {  // an older game names none
+    Id bonus;
+    s->Do([&](Call& c) { bonus = GiveBonus(c, anna.id, 7, 25); });
+    const auto collect = [&](const std::string& mark) {
+      return s.Player("anna")
+          .Send(fmt::format("POST /bonus-frontend/v3/bonus/collect?bonusId={}", bonus), "",
+                {{"device", mark}})
+          .status;
+    };
+    EXPECT_EQ(collect(device), 200);
+    EXPECT_EQ(collect(device), 200) << "the answer may have been lost";
+    EXPECT_EQ(collect("tablet"), 409);
+  }
+}
+
 std::string Gzip(std::string text) {
   std::string packed(compressBound(text.size()) + 20, '\0');
   z_stream z{};
