@@ -281,10 +281,29 @@ TEST_F(ServerCommands, WhatAnotherDeviceHasConfirmedIsNotGrantedHereToo) {
   const JsonValue confirmation = game->backend.Heard(Confirming).back().body;
   game->backend->Mend();
   ASSERT_EQ(game->Me().Send(Confirming, confirmation.Write()).status, 204);
+  game->backend->Fail(Confirming, {.status = 429});  // which says nothing about the gift
+  Restart();
   Give({{"AddRowBoosts", 2}});
   Restart();
   Fetch();
   EXPECT_EQ(std::pair(Coins(), MainManager::row()), std::pair(0, 2));
+}
+
+TEST_F(ServerCommands, ARefusalAfterALostAnswerCostsNothing) {
+  Arrive({});
+  for (int owed = 0; int status : {404, 429}) {
+    SCOPED_TRACE(status);
+    Give({{"AddCoins", 100}});
+    const auto before = game->backend.Heard(Confirming).size();
+    game->backend->Fail(Confirming, {.answer = server::Fault::LOST});
+    ServiceLocator::Resolve<ICommandExecutor>()->Init();
+    ASSERT_TRUE(Play().Until([&] { return game->backend.Heard(Confirming).size() > before; }));
+    game->backend->Fail(Confirming, {.status = status});
+    Play().Play(12);
+    Restart();
+    Fetch();
+    EXPECT_EQ(Coins(), owed += 100);
+  }
 }
 
 TEST_F(ServerCommands, AResetBeginsTheGameAnew) {
@@ -294,6 +313,19 @@ TEST_F(ServerCommands, AResetBeginsTheGameAnew) {
   EXPECT_EQ(progressState.worldLevelNum, 1);
   EXPECT_EQ(Coins(), 5);
   EXPECT_EQ(Scenes::ActiveName(), "Map");
+}
+
+TEST_F(ServerCommands, WhatCameAfterAResetIsGivenThoughTheAnswerIsLost) {
+  Arrive({.coins = 70});
+  Give({{"ResetPlayer", 0}, {"AddCoins", 5}});
+  game->backend->Fail(Confirming, {.answer = server::Fault::LOST, .times = EachTime});
+  Fetch();
+  game->backend->Mend();
+  Give({{"AddRowBoosts", 2}});
+  Restart();
+  Fetch();
+  EXPECT_EQ(progressState.worldLevelNum, 1);
+  EXPECT_EQ(std::pair(Coins(), MainManager::row()), std::pair(5, 2));
 }
 
 TEST_F(ServerCommands, AResetOutlastsTheNextMergeEvenWhenItsSaveIsLost) {
@@ -341,6 +373,19 @@ TEST_F(CommandsOfTwo, WhatOneHasAcceptedWaitsForHisReturn) {
   EXPECT_EQ(Coins(), 70);
   facebook->Logout();
   Play().Play(3);
+  Fetch();
+  EXPECT_EQ(Coins(), 170);
+}
+
+TEST_F(CommandsOfTwo, WhoReturnsBeforeTheAnswerIsPaidOnce) {
+  Begin();
+  Give({{"AddCoins", 100}});
+  game->backend->Fail(Confirming, {.late = 9 * server::Second});
+  ServiceLocator::Resolve<ICommandExecutor>()->Init();
+  ASSERT_TRUE(Play().Until([&] { return !game->backend.Heard(Confirming).empty(); }));
+  ToFacebook();
+  facebook->Logout();
+  Play().Play(2);
   Fetch();
   EXPECT_EQ(Coins(), 170);
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "analytics/DeltaDNAManager.h"
-#include "backend/HttpRequest.h"
 #include "backend/ILoginService.h"
 #include "backend/IZkvEnvironment.h"
 #include "data/IDataHolder.h"
@@ -51,12 +50,6 @@ void KeepAccepted(const std::string& player, const PlokCommandData& accepted) {
     Prefs::DeleteKey(AcceptedKey(player));
   else
     Prefs::SetString(AcceptedKey(player), ToJson(accepted));
-}
-
-void Forget(const std::string& player, const PlokCommandData& settled) {
-  PlokCommandData rest = Accepted(player);
-  std::erase_if(rest.commands, [&](auto& command) { return Holds(settled, command); });
-  KeepAccepted(player, rest);
 }
 
 void BeginAnew() {
@@ -129,14 +122,19 @@ IPromise<> PlokCommandExecutor::Fetch(std::string player) {
   if (!listed || _loginService->UserId() != player) co_return;
   std::erase_if(listed->commands, [](auto& command) { return !command.IsValid(); });
 
-  // What was accepted before and is no longer open, the server has taken: from here, or from another device.
-  PlokCommandData accepted = Accepted(player);
-  std::erase_if(accepted.commands, [&](auto& command) { return Holds(*listed, command); });
-  const std::vector<PlokComandItem> taken = accepted.commands;
-  accepted.commands.insert(accepted.commands.end(), listed->commands.begin(), listed->commands.end());
-  KeepAccepted(player, accepted);
-  for (auto& command : taken) co_await Execute(player, {{command}}, false);
-  if (!answer.Data.empty()) co_await Execute(player, *listed, true);
+  try {
+    // What was accepted before and is no longer open, the server has taken: from here, or from another device.
+    const PlokCommandData accepted = Accepted(player);
+    PlokCommandData own;
+    for (auto& command : accepted.commands)
+      if (!Holds(*listed, command) && co_await Confirm({{command}})) own.commands.push_back(command);
+    ExecuteAfterServerValidation(player, own, *listed);
+    if (answer.Data.empty() || !co_await Confirm(*listed)) co_return;
+    ExecuteAfterServerValidation(player, *listed, {});
+    HybridDebug::Log(DebugLogType::Log, "[CommandExecutor] update call successfully done");
+  } catch (const std::exception& e) {  // what was accepted waits for the next list
+    HybridDebug::Log(DebugLogType::Warning, "[CommandExecutor] update call failed {}", e.what());
+  }
 }
 
 std::optional<PlokCommandData> PlokCommandExecutor::Read(const ZkvApiResult& answer) const {
@@ -152,32 +150,28 @@ std::optional<PlokCommandData> PlokCommandExecutor::Read(const ZkvApiResult& ans
   return std::nullopt;
 }
 
-IPromise<> PlokCommandExecutor::Execute(std::string player, PlokCommandData accepted, bool areOpen) {
-  if (_loginService->UserId() != player) co_return;  // they wait for his return
+// False: they aren't this device's. Throws where the server doesn't say: it is asked again, and answers as before.
+IPromise<bool> PlokCommandExecutor::Confirm(PlokCommandData accepted) {
   for (auto& command : accepted.commands) command.completed_at = TimeUtility::EpochTime();
-  ZkvApiResult answer;
-  try {
-    answer = co_await Send("POST", ToJson(accepted));
-  } catch (const std::exception& e) {
-    HybridDebug::Log(DebugLogType::Warning, "[CommandExecutor] update call failed {}", e.what());
-    co_return;
-  }
-  HybridDebug::AddHistory(fmt::format("[CommandExecutor] update call result {}", answer.ResponseCode));
-  if (_loginService->UserId() != player) co_return;
-  // What isn't open any more is this device's, unless the server says that another has it.
-  const bool isRefused =
-      !IsGood(answer) && (areOpen || JsonValue::Parse(answer.Data)["code"].Int() == GivenToAnotherDevice);
-  if (isRefused) co_return Forget(player, accepted);
-  ExecuteAfterServerValidation(player, accepted);
-  HybridDebug::Log(DebugLogType::Log, "[CommandExecutor] update call successfully done");
+  const ZkvApiResult answer = co_await Send("POST", ToJson(accepted));
+  const auto status = answer.ResponseCode;
+  HybridDebug::AddHistory(fmt::format("[CommandExecutor] update call result {}", status));
+  if (status == 401 || status == 403 || status == 408 || status == 429)
+    throw Exception(fmt::format("status {}", status));
+  co_return IsGood(answer);
 }
 
 void PlokCommandExecutor::ExecuteAfterServerValidation(const std::string& player,
-                                                       const PlokCommandData& taken) {
+                                                       const PlokCommandData& taken,
+                                                       const PlokCommandData& stillOpen) {
+  if (_loginService->UserId() != player) return;  // they wait for his return
+  // After a logout and a return, a later pass may have been faster.
+  PlokCommandData due = Accepted(player);
+  std::erase_if(due.commands, [&](auto& command) { return !Holds(taken, command); });
   Bundle given;
   Wallet::Together([&] {
-    for (auto& command : taken.commands) CarryOut(command, given);
-    Forget(player, taken);
+    for (auto& command : due.commands) CarryOut(command, given);
+    KeepAccepted(player, stillOpen);
   });
-  if (!taken.commands.empty()) DeltaDNAManager::EventTransactionReward("Commands", given);
+  if (!due.commands.empty()) DeltaDNAManager::EventTransactionReward("Commands", given);
 }

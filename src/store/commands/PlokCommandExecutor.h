@@ -23,8 +23,10 @@ class PlokCommandExecutor final : public ICommandExecutor, public Tracked {
   void StartFetch();
   IPromise<> Fetch(std::string player);
   std::optional<PlokCommandData> Read(const ZkvApiResult& answer) const;
-  IPromise<> Execute(std::string player, PlokCommandData accepted, bool areOpen);
-  void ExecuteAfterServerValidation(const std::string& player, const PlokCommandData& taken);
+  IPromise<bool> Confirm(PlokCommandData accepted);
+  // `stillOpen` takes their place on the disk, in the same save.
+  void ExecuteAfterServerValidation(const std::string& player, const PlokCommandData& taken,
+                                    const PlokCommandData& stillOpen);
   IPromise<ZkvApiResult> Send(const char* method, std::string body);
 
   std::optional<std::string> fetchingFor;
