@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "Recorded.h"
 #include "data/DataManager.h"
 #include "data/Journal.h"
 #include "data/records/DashEvents.h"
