@@ -4,6 +4,7 @@
 #include "data/PlayerPrefsManager.h"
 #include "data/state/ProgramState.h"
 #include "data/state/SocialState.h"
+#include "engine/Graphic.h"
 #include "engine/Text.h"
 #include "engine/Widgets.h"
 #include "events/TwoAccounts.h"
@@ -426,6 +427,25 @@ TEST_F(ClanScreensTest, NobodyIsAskedToLeaveForAClanThatRefusesThem) {
   EXPECT_FALSE(play.Shows("ChangePanel"));
   EXPECT_TRUE(play.Shows("UIOverlay/Message"));
   EXPECT_EQ(me->ClanId(), ben->ClanId());
+}
+
+TEST_F(ClanScreensTest, WhatCannotBePressedNowIsGrey) {
+  const auto isGrey = [&](std::string_view page) {
+    return play.Get(fmt::format("{}/GreyTwin", page))->Get<CanvasGroup>()->alpha == 1;
+  };
+  const Gateway cleo = Arrive("cleo", "Cleo"), ben = JoinBen();
+  Await([&](auto done) { cleo->CreateClan("Theirs", done); });
+  Tap("Clan/Plate");
+  EXPECT_FALSE(isGrey("Chat"));
+  Tap("Chat/Ask");
+  AWAIT(isGrey("Chat"));
+  Back();
+  for (auto& clan : {cleo->ClanId(), ben->ClanId()}) {
+    PopupManager::Instance()->Open(PopupName::UIJoinClan, JoinClanOpening{.clanId = clan});
+    play.Play(1);
+    EXPECT_EQ(isGrey("UIJoinClan"), me->ClanId() == clan) << "the player is in it already";
+    Back();
+  }
 }
 
 TEST_F(ClanScreensTest, ASearchForNoneFindsTheClanOfThatName) {
