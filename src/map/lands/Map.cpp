@@ -213,13 +213,21 @@ void Map::ShowDoorHand() {
   const auto index = std::size_t(PendingBonus() / LevelsPerSection);
   auto section = index < sections.size() ? sections[index]->mapSection : nullptr;
   if (auto door = section ? section->doorRt : nullptr) {
-    auto hand = Instantiate(handPrefab, door);
-    hand->Get<PlokieHand>()->Init(door->WorldPosition(), -30, 0, true);
+    doorHand = Instantiate(handPrefab, door);
+    doorHand->Get<PlokieHand>()->Init(door->WorldPosition(), -30, 0, true);
     auto halo = Prefabs::CreatePrefabAnchored(door, {0, 0.05f}, {}, AtlasGUI2::state.sprHaloCard);
     halo->size = {1.8f, 2.05f};  // its soft rim reaches beyond the door
     halo->SetFirst();
     halo->Add<FxWave>()->Init({}, 1, 1.25f, 1, 0.75f, true);  // never becalmed, as the hand in front of it
   }
+  StartRoutine(LeadToTheDoor());
+}
+
+// Whoever comes back from a level further down stays there.
+bool Map::StandsBeforeTheDoor() const { return doorHand && levelState.currentLevel == lastLevel; }
+
+Routine Map::LeadToTheDoor() {
+  if (StandsBeforeTheDoor()) co_await BringIntoView(doorHand->Parent());
   ActiveDragAndShowQueue();
 }
 
