@@ -300,6 +300,8 @@ class GameSparksManager final : public Component, public IGatewayContext {
 
   bool IsTournamentPaid() const;
   void MoveLeague(int rank);
+  bool IsClaimOpen() const;
+  void ForgetClaim();
   void EndClaim();  // and lets go of the tournament
 
   void OnLinkedTournamentChanged(const GSData& message);

@@ -18,7 +18,8 @@ class IHostedKit {
   virtual bool Authenticated() const = 0;  // ends with the connection
   // `request`: "DeviceAuthentication", "LogEvent", … There is always exactly one reply:
   // {errors, scriptData, …}. Where no answer came it has the error "error", and the work may or may not have
-  // been done. What is sent again under the same `id` is not done twice.
+  // been done. What is sent again under the same `id` is not done twice, as far as the backend knows ids: a
+  // refusal that followed a lost answer has the flag "repeated", and may mean that the work is done already.
   virtual void Send(const std::string& request, const std::string& id, const std::string& fields,
                     Callback<const std::string&> reply) = 0;
   virtual void Update() = 0;  // once a frame, by whoever uses it: replies and events come from here

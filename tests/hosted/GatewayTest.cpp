@@ -166,6 +166,40 @@ TEST_F(GatewayTest, ARewardIsPaidOnce) {
   EXPECT_EQ(gateway->LeagueIndex(), 1);
 }
 
+TEST_F(GatewayTest, AClaimNeverKeepsThePlayerFromTheNextTournament) {
+  Arrive();
+  ArriveAtTheEnd(4, 1);
+  gateway->FinishTournament({Always, [] {}});
+  kit->Succeed("FINISH_TOURNAMENT");
+  kit->Fail("SET_LEAGUE", "league");  // the backend has none so high
+  EXPECT_EQ(gateway->Tournament()->id, "");
+
+  // Some backends name the old one until the player joins another.
+  for (bool refused : {false, true}) {
+    tournaments--;
+    ArriveAtTheEnd(4, 1);
+    refused ? kit->Fail("FINISH_TOURNAMENT", "FINISHED") : kit->Succeed("FINISH_TOURNAMENT");
+    EXPECT_EQ(gateway->Tournament()->id, "");
+  }
+  EXPECT_EQ(kit->Sent("SET_LEAGUE").size(), 1u) << "one tournament moves one league";
+}
+
+TEST_F(GatewayTest, ATournamentThatTheBackendForgotWithTheClaimIsStillPaid) {
+  Arrive();
+  ArriveAtTheEnd(4, 1);
+  int paid = 0;
+  const Callback<int, bool> claimed{Always, [&](int rank, bool success) { paid += success ? rank : 0; }};
+  gateway->FinishTournament(claimed);
+  kit->Fail("FINISH_TOURNAMENT");  // no answer
+  gateway->GetPlayerData();
+  Arrive();
+  kit->Fail("GET_CHALLENGE_DATA", "NO_DATA");
+  gateway->FinishTournament(claimed);
+  kit->Fail("FINISH_TOURNAMENT", "NO_DATA");
+  EXPECT_EQ(paid, 1);
+  EXPECT_EQ(kit->Sent("SET_LEAGUE").at(0)["league"].Int(), 5);
+}
+
 TEST_F(GatewayTest, FakeOpponentsFollowTheTournament) {
   auto rules = std::make_shared<FakePlayerRules>(*gateway->m_fakePlayerRules);
   rules->m_progressionCurves = {{{{0, 0, 100, 100}, {1, 100, 100, 100}}}};

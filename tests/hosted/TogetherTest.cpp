@@ -366,6 +366,60 @@ TEST_F(TogetherTest, AClaimOutlivesItsLostAnswers) {
   }
 }
 
+TEST_F(TogetherTest, ABackendThatAnswersNoRepetitionCostsNothing) {
+  Gateway anna = Arrive("anna");
+  const auto refuse = [&](const char* error) {
+    server->Fail("/hosted/LogEvent", {.status = 200, .body = Json(fmt::format("{{'errors':{}}}", error))});
+  };
+  const auto loseAnswerAndRefuse = [&](const char* error) {
+    refuse(error);
+    server->Fail("/hosted/LogEvent", {.answer = Fault::LOST});  // the first attempt's, which does the work
+  };
+  loseAnswerAndRefuse("{'teamType':'MAX_MEMBERSHIP_REACHED'}");
+  EXPECT_TRUE(Outcome([&](auto done) { anna->CreateClan("Ours", done); }));
+  const std::string clan = anna->ClanId();
+  ASSERT_NE(clan, "");
+  Destroy(anna->Owner());  // from here on every request is Ben's
+
+  const Gateway ben = Arrive("ben");
+  loseAnswerAndRefuse("{'teamType':'MAX_MEMBERSHIP_REACHED'}");
+  EXPECT_EQ(Join(ben, clan), JoinClanResponse::Joined);
+  EXPECT_EQ(ben->ClanId(), clan);
+  loseAnswerAndRefuse("{'NO_CLAN_DATA':1}");
+  EXPECT_TRUE(Outcome([&](auto done) { ben->LeaveClan(done); }));
+  EXPECT_FALSE(ben->HasClan());
+
+  loseAnswerAndRefuse("{'JOINED':1}");
+  ben->SetPlayerLevel(12);
+  EXPECT_TRUE(play.Until([&] { return !ben->Tournament()->id.empty(); }, 20));
+  const auto claim = [&] {
+    int paid = 0;
+    Outcome([&](auto done) {
+      ben->FinishTournament({Always, [&, done](int rank, bool success) {
+                               paid = success ? rank : 0;
+                               done(success);
+                             }});
+    });
+    return paid;
+  };
+  for (int league : {1, 2}) {
+    Win(ben);
+    const std::string won = ben->Tournament()->id;
+    if (league == 1) {
+      loseAnswerAndRefuse("{'FINISHED':1}");
+    } else {  // both answers are lost, and the next claim comes after a new login
+      server->Fail("/hosted/LogEvent", {.answer = Fault::LOST, .times = 2});
+      EXPECT_EQ(claim(), 0);
+      AWAIT(ben->IsConnected());
+      play.Play(1);
+      refuse("{'FINISHED':1}");
+    }
+    EXPECT_EQ(claim(), 1);
+    AWAIT(ben->Tournament()->id != won);
+    EXPECT_EQ(ben->LeagueIndex(), league);
+  }
+}
+
 TEST_F(TogetherTest, AnotherPlayerOnTheDeviceGetsNeitherPointsNorPrize) {
   auto becomes = [&](Gateway former, const std::string& name) {
     Destroy(former->Owner());

@@ -63,7 +63,9 @@ bool GameSparksManager::CheckCanJoinChallenge(Result<Text> callback) {
 // The id of the challenge joined, which its record now holds; empty when there is none.
 std::string GameSparksManager::TakeJoinReply(Reply reply, ChallengeType type) {
   if (reply.Errors().Has("FEATURE_DISABLED")) m_disabledChallenges.insert(type);
-  if (!ProcessStandardResponse(reply)) return {};
+  const bool success = ProcessStandardResponse(reply);
+  if (reply.MayBeDone()) type == TOURNAMENT ? GetPlayerData() : GetMyClan();  // they name what was joined
+  if (!success) return {};
   std::string id = reply.ScriptData()["challengeId"].Text();
   if (auto record = GetLocalChallengeData(type); record && !id.empty()) Hold(*record, id);
   return id;

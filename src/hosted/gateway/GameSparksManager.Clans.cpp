@@ -218,13 +218,14 @@ void GameSparksManager::GetClanLeaderboard(int entryCount, int offset, RowsResul
 // ---- Changing
 
 void GameSparksManager::ChangeClan(const GSRequest& request, Done callback, bool leaves) {
-  Send(request, [=, this](Reply reply) {
-    if (!ProcessStandardResponse(reply)) return callback(false);
+  Send(request, [=, this, before = m_clanId](Reply reply) {
+    const bool success = ProcessStandardResponse(reply);
+    if (!success && !reply.MayBeDone()) return callback(false);
     // A founded clan is the player's also when the read of it fails: nobody founds, and pays, another. And one
     // that was left is not.
     const std::string founded = reply.ScriptData()["clanId"].Text();
-    if (leaves || !founded.empty()) SetClanId(founded);
-    GetMyClan({*this, [=] { callback(true); }});
+    if (success && (leaves || !founded.empty())) SetClanId(founded);
+    GetMyClan({*this, [=, this] { callback(success || m_clanId != before); }});
   });
 }
 
@@ -256,7 +257,15 @@ void GameSparksManager::EditClan(Text clanName, Text desc, Text icon, bool isOpe
 void GameSparksManager::JoinClan(Text clanId, Result<JoinClanResponse> callback) {
   if (HasClan() && clanId == m_clanId) return callback(JoinClanResponse::Joined, true);
   Send(LogEventRequest<"JOIN_CLAN">().Set("clanId", clanId).Set("force", 0), [=, this](Reply reply) {
-    if (!ProcessResponseSilent(reply)) return callback(GSToJoinClanResponse(reply.Errors()), false);
+    if (!ProcessResponseSilent(reply)) {
+      const JoinClanResponse refusal = GSToJoinClanResponse(reply.Errors());
+      if (refusal != JoinClanResponse::AlreadyHasClan || HasClan()) return callback(refusal, false);
+      // Of which the gateway hasn't heard: it may be this one.
+      return GetMyClan({*this, [=, this] {
+                          const bool joined = HasClan() && m_clanId == clanId;
+                          callback(joined ? JoinClanResponse::Joined : refusal, joined);
+                        }});
+    }
     JoinClanResponse result = GSToJoinClanResponse(reply.ScriptData());
     if (result == JoinClanResponse::None) {
       result = JoinClanResponse::Joined;

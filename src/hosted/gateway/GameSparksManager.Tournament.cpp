@@ -39,9 +39,9 @@ void GameSparksManager::GetTournament(Result<std::shared_ptr<TournamentData>> ca
       if (t.state == ChallengeState::COMPLETE && (!t.HasTournament() || IsTournamentPaid()))
         FinishTournament();  // there is nothing to claim
       PostOfflineChallengePoints(t.id, ChallengeType::TOURNAMENT);
-    } else {
+    } else if (!IsClaimOpen() || IsUnread(ChallengeType::TOURNAMENT)) {
       EndClaim();
-    }
+    }  // else the backend has heard the claim and forgotten the board, which is held here
     SaveCache();
     OnTournamentChanged();
     callback(m_tournament, success);
@@ -68,11 +68,17 @@ bool GameSparksManager::IsTournamentPaid() const {
   return !m_tournament->id.empty() && m_tournament->id == Prefs::GetString(Key(PaidKey));
 }
 
+bool GameSparksManager::IsClaimOpen() const {
+  return !m_tournament->id.empty() && m_tournament->id == Prefs::GetString(Key(ClaimKey));
+}
+
 void GameSparksManager::FinishTournament(Result<int> callback) {
   const std::string id = m_tournament->id;
   const bool over = !IsUnread(ChallengeType::TOURNAMENT) && m_tournament->HasFinished();
   if (!IsConnected() || id.empty() || !over || isFinishingTournament) return callback(0, false);
-  if (Prefs::GetString(Key(ClaimKey)) != id) {
+  const bool again = IsClaimOpen();
+  const bool settled = !again && IsTournamentPaid();  // only the backend still holds it
+  if (!again && !settled) {
     Prefs::SetString(Key(ClaimKey), id);
     Prefs::SetInt(Key(ClaimLeagueKey), m_league);
   }
@@ -82,7 +88,17 @@ void GameSparksManager::FinishTournament(Result<int> callback) {
     const bool success = ProcessStandardResponse(reply);
     if (m_tournament->id != id) return callback(0, false);
     const int rank = m_tournament->rank;
-    if (!success) return callback(rank, false);
+    const bool answered = !reply.IsUnanswered();
+    if (settled && answered) {
+      EndClaim();
+      return callback(0, true);
+    }
+    // A backend that has heard the claim before may refuse to hear it again.
+    const bool heard = answered && (again || reply.MayBeDone()) && !reply.Errors().Has("NOT_FINISHED");
+    if (!success && !heard) {
+      if (answered) ForgetClaim();
+      return callback(rank, false);
+    }
 
     Wallet::Together([&] {  // the coins that the callback pays, and the marks that say so
       const bool paid = IsTournamentPaid();
@@ -109,18 +125,25 @@ void GameSparksManager::MoveLeague(int rank) {
   isFinishingTournament = true;
   Send(LogEventRequest<"SET_LEAGUE">().Set("league", next), [=, this, id = m_tournament->id](Reply reply) {
     isFinishingTournament = false;
-    if (!ProcessStandardResponse(reply)) return;
-    m_league = next;
-    OnLeagueChanged(played, next);
+    const bool success = ProcessStandardResponse(reply);
+    if (reply.IsUnanswered()) return;
+    if (success) {
+      m_league = next;
+      OnLeagueChanged(played, next);
+    }  // else there is no such league, and the claim must not keep the player out of the next tournament
     if (m_tournament->id == id) EndClaim();
     OnTournamentChanged();
     SaveCache();
   });
 }
 
-void GameSparksManager::EndClaim() {
+void GameSparksManager::ForgetClaim() {
   Prefs::DeleteKey(Key(ClaimKey));
   Prefs::DeleteKey(Key(ClaimLeagueKey));
+}
+
+void GameSparksManager::EndClaim() {
+  ForgetClaim();
   m_tournament->Reset();
 }
 

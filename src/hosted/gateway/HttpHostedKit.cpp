@@ -90,7 +90,15 @@ void HttpHostedKit::TakeAnswer(const WebRequest& answer) {
     session = login["authToken"].Text();
     markKey = setup.preferencePrefix + "HOSTED_AFTER_" + login["mailbox"].Text();
   }
-  Guard("a reply of the hosted backend", [&] { done.reply(answer.Failed() ? Unreachable : answer.text); });
+  std::string reply = answer.Failed() ? Unreachable : answer.text;
+  if (done.attempts > 1) {
+    JsonValue told = JsonValue::Parse(reply);
+    if (told.Has("errors")) {
+      told.Set("repeated", true);
+      reply = told.Write();
+    }
+  }
+  Guard("a reply of the hosted backend", [&] { done.reply(reply); });
   if (loggedIn) GameSparksAuthenticated(login["userId"].Text());
 }
 

@@ -17,6 +17,8 @@ struct GSResponse {
   bool HasErrors() const { return !Errors().IsNone(); }
   const JsonValue& Errors() const { return data["errors"]; }   // found by their keys
   bool IsUnanswered() const { return Errors().Has("error"); }  // the work may have been done all the same
+  // Refused after a lost answer: not every backend answers a repetition as it did the first time.
+  bool MayBeDone() const { return HasErrors() && !IsUnanswered() && data["repeated"].Flag(); }
   const JsonValue& ScriptData() const { return data["scriptData"]; }
 
   JsonValue data;
