@@ -141,8 +141,9 @@ void UICreateEditClan::OnApplyButton() {
   const int price = isFree ? 0 : m_costToApply;
   if (price > 0 && MainManager::coins() < price) return SendToStore();
 
+  // As long as the new clan isn't known the form may be sent again: then the fee waits for the clan's record.
   auto onReply = [price, form = Ref(*this)](bool success) {
-    if (success && price > 0) ClanFee::Pay();
+    if (success && price > 0 && Gateway()->HasClan()) ClanFee::Pay();
     if (form) form->OnApplied(success);
   };
   isApplying = true;
