@@ -385,6 +385,10 @@ TEST_F(TogetherTest, ABackendThatAnswersNoRepetitionCostsNothing) {
   loseAnswerAndRefuse("{'teamType':'MAX_MEMBERSHIP_REACHED'}");
   EXPECT_EQ(Join(ben, clan), JoinClanResponse::Joined);
   EXPECT_EQ(ben->ClanId(), clan);
+  loseAnswerAndRefuse("{'TOO_EARLY':1}");
+  Outcome([&](auto done) { ben->RequestLives(done); });
+  EXPECT_TRUE(play.Until([&] { return ben->NextRequest() > ben->ServerTime(); }, 5));
+  play.Play(1);
   loseAnswerAndRefuse("{'NO_CLAN_DATA':1}");
   EXPECT_TRUE(Outcome([&](auto done) { ben->LeaveClan(done); }));
   EXPECT_FALSE(ben->HasClan());

@@ -170,6 +170,7 @@ void GameSparksManager::RequestResources(Text resourceType, int amount, Done cal
   LogEventRequest<"REQUEST_RESOURCES"> request;
   request.Set("resourceType", resourceType).Set("amount", amount).Set("force", 0);
   Send(request, [=, this](Reply reply) {
+    if (reply.MayBeDone()) GetPlayerData();  // it tells when they may be asked for again
     if (ProcessStandardResponse(reply, callback) && reply.ScriptData().IsObject())
       m_nextRequest = Moment(reply.ScriptData()["nextRequest"]);
   });
