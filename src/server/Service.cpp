@@ -10,7 +10,7 @@ Refusal Error(int status, JsonValue code, std::string_view message) {
   return {status, JsonValue::Object({{"code", std::move(code)}, {"message", message}, {"incidentId", ""}})};
 }
 
-Refusal GivenToAnotherDevice() { return Error(409, 13, "another device has it"); }
+Refusal GivenToAnotherDevice() { return Error(409, 1'302'884'713, "another device has it"); }
 
 std::string PictureUrl(const Call& c, std::string_view name) {
   return fmt::format("{}/pictures/{}.png", c.url, name);

@@ -56,6 +56,7 @@ void BonusApiService::ValidateResponse(const HttpResponseWithStringContent& resp
 
 template <class T>
 T BonusApiService::Parse(const HttpResponseWithStringContent& response) const {
+  if (response.Content.empty()) return {};  // a success needs no words
   return ParseStringResponse<T>(response).value_or(T());
 }
 
