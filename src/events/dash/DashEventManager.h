@@ -72,6 +72,7 @@ class DashEventManager final : public IDashEventManager, public Tracked {
   std::string CurrentTournamentEventId() const;
   void CheckPendingOperation();  // lets go of a race that is no longer the player's; joins the saved one
   IPromise<bool> Join(Joining what);
+  IPromise<> Enter(std::string id);
   IPromise<> DropInheritedRace();
   void StopFollowing();
   void UpdateDashEvent(const PlokDashTournament::Update& update);
