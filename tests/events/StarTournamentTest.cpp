@@ -176,11 +176,18 @@ TEST_F(StarTournamentTest, AClaimedSeasonInvitesNobody) {
 
 TEST_F(StarTournamentTest, ARunThatTheServerDoesNotKnowIsForgotten) {
   JoinAndLead();
-  for (double away : {60.0, OnlineGame::Day}) {
+  const auto forget = [&](double away) {
     socialState.previousLeagueID = "gone";
     Play().Frames();
     Restart(away);
-    Tap(Accept);
+    Tap(Accept, 90);
+  };
+  for (double away : {60.0, OnlineGame::Day}) forget(away);
+  const JsonValue nobody = JsonValue::Object({{"players", JsonValue::Array()}});
+  for (int status : {410, 200}) {
+    SCOPED_TRACE(status);
+    game->backend->Fail("/gone/board", {.status = status, .body = nobody, .times = server::Fault::Always});
+    forget(OnlineGame::Day);
   }
 }
 

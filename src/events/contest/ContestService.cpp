@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr int NoSuchRun[] = {400, 404, 410};  // servers differ in how they say it
+
 struct ContestRuns {
   std::optional<std::vector<ContestRun>> contestRuns;
   void Bind(auto& f) { f("contestRuns", contestRuns); }
@@ -136,7 +138,7 @@ IPromise<std::optional<LeaderboardRows>> ContestService::ReadBoard(std::string r
   const HttpRequest request(HttpMethod::Get, ConstructBaseContestServiceUrl(runId) + path);
   const auto response = co_await _httpService->GetStringResponseAsync(request, {});
   HybridDebug::Log(DebugLogType::Log, "Got {}, response = {}", what, response.Content);
-  if (response.StatusCode == 404) unknownRuns.insert(runId);
+  if (std::ranges::count(NoSuchRun, response.StatusCode)) unknownRuns.insert(runId);
   co_return TryParseHttpResponseToContestData(response);
 }
 

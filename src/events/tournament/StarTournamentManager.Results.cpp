@@ -44,12 +44,14 @@ void SendRewardCollectedEvent(const std::vector<Bonus>& bonuses) {
 // ---- At the start
 
 Routine StarTournamentManager::ShowStartupResults() {
+  emptyBoards = 0;
   while (previous.rows.empty()) {
     co_await Until([this] { return CanAsk() && resultFetches.Passes(); });
     GetFinishTime();
     GetPreviousLeaderboardData(current.runId, {});
     co_await Until([this] { return !isGettingPreviousLeaderboard; });
-    if (_contestService->IsRunUnknown(current.runId)) co_return BeginAfresh();
+    if (_contestService->IsRunUnknown(current.runId) || emptyBoards >= MostEmptyBoards)
+      co_return BeginAfresh();
   }
   waitingForBonus = WaitsForPrize(previous);
   if (waitingForBonus) co_await Until([this] { return !WaitsForPrize(previous); });
@@ -94,6 +96,7 @@ void StarTournamentManager::GetPreviousLeaderboardData(const std::string& runId,
   isGettingPreviousLeaderboard = true;
   const auto onRows = [this, runId, onComplete](const std::optional<LeaderboardRows>& rows) {
     isGettingPreviousLeaderboard = false;
+    if (rows && rows->empty()) emptyBoards++;
     if (!rows || rows->empty())
       return HybridDebug::Log(DebugLogType::Error,
                               "Could not retrieve data from previous tournament with tournament ID: {}",

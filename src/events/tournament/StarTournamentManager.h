@@ -60,6 +60,8 @@ class StarTournamentManager final : public IStarTournamentManager, public Tracke
 
   // A prize that hasn't come with so many checks was collected on another device.
   static constexpr int MostRewardChecks = 3;
+  // A run whose results are always without players is one that the server has forgotten.
+  static constexpr int MostEmptyBoards = 3;
 
   static std::string LeagueTag();
   bool CanAsk();
@@ -101,7 +103,7 @@ class StarTournamentManager final : public IStarTournamentManager, public Tracke
   Board current, previous;
   std::int64_t finishDate = 0;  // of `current`, in milliseconds since 1970
   Throttle joins{10}, refreshes{30}, rewardChecks{30}, resultFetches{30};
-  int fruitlessRewardChecks = 0;
+  int fruitlessRewardChecks = 0, emptyBoards = 0;
   std::optional<Tracked> account{std::in_place};  // owns the calls under way, whose answers end with it
   RoutineHandle startup, retry;
   bool isLocalDataReady = false, startupResultsShown = false, tournamentReady = false;
