@@ -29,7 +29,7 @@ TEST(ShopPages, OptionsBecomeProductsInTheOrderOfTheirIds) {
            "{'skuId': 4400001, 'skuData': {'duration': '24'}}, {'skuId': 4400004, 'skuData': {'amount': "
            "'3'}},"
            "{'skuId': 4400004, 'skuData': {'amount': '0'}}, {'skuId': 4400006, 'skuData': {'amount': '3'}},"),
-       Option(20)});
+       Option(20, "'tier': null", "{'skuId': 4400002, 'skuData': {'amount': null, 'duration': '1'}},")});
   EXPECT_EQ(products.GetAllProductIds(), (std::vector<std::string>{"x.p10", "x.p20", "x.p30"}));
   const ProductStore &rich = products.entries[0], &odd = products.entries[2];
   EXPECT_EQ(

@@ -22,8 +22,9 @@ constexpr std::pair<Sku, int ProductStore::*> Extras[] = {{Sku::UnlimitedLives, 
                                                           {Sku::ColumnBoosts, &ProductStore::col},
                                                           {Sku::StarBoosts, &ProductStore::star}};
 
+// None also for what is there without a value.
 std::optional<std::string> Find(const PaymentPage::Data& data, const std::string& key) {
-  return data && data->contains(key) ? std::optional(data->at(key)) : std::nullopt;
+  return data && data->contains(key) && !data->at(key).empty() ? std::optional(data->at(key)) : std::nullopt;
 }
 
 std::string TextOf(const PaymentPage::Data& data, const std::string& key) {
