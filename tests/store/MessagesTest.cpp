@@ -48,6 +48,18 @@ TEST_F(InApps, AGiftIsGivenOnceEvenWhenTheServerDoesNotHearOfIt) {
   EXPECT_EQ(Coins(), 10);
 }
 
+// Not every server has a new id for each of its gifts, or a body for its thanks.
+TEST_F(InApps, AGiftThatComesAgainIsGivenAgain) {
+  Arrive({.before = Sends(R"([{'number': 2, 'trigger': 'map', 'type': 'Pop Up', 'actionType': 7,
+                               'goods': {'coins': 10}, 'image': 'gift'}])")});
+  game->backend->Fail("/viewed", {.status = 204, .times = EachTime});
+  Tap("InApp/Ok");
+  Play().Play(1);
+  Restart();
+  Tap("InApp/Ok");
+  EXPECT_EQ(Coins(), 20);
+}
+
 TEST_F(InApps, ComeByPriorityAndOpenOnlyWebLinks) {
   Arrive({.before = Sends(R"([
     {'number': 2, 'trigger': 'map', 'type': 'Pop Up', 'actionType': 5, 'actionData': 'https://example.org/news'},

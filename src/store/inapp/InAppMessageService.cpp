@@ -81,7 +81,7 @@ IPromise<bool> InAppMessageService::SendMessagesViewed(std::vector<int> inAppIds
                               .Method = "POST",
                               .bodyData = fmt::format("{{\"inAppIds\":{}}}", ToJson(inAppIds))};
   try {
-    if ((co_await _httpUtils->SendRequest(request, true, TimeLimit)).IsOk()) co_return true;
+    if ((co_await _httpUtils->SendRequest(request, true, TimeLimit)).ResponseCode / 100 == 2) co_return true;
     HybridDebug::Log(DebugLogType::Log, "Failed to send InApp message viewed");
   } catch (const std::exception& e) {
     HybridDebug::Log(DebugLogType::Exception, "Failed to send InApp message viewed. {}", e.what());
