@@ -471,6 +471,7 @@ TEST_F(LoginTest, KilledInAnyFrameOfALoginTheNextStartHasTheSameAccount) {
   int frames = 0;
   const auto keepEachFrameUntilAnnounced = [&](const std::string& former) {
     for (int last = 4; last > 0; last -= !User().empty() && User() != former) {
+      ASSERT_LT(frames, 500) << "nobody logs in";  // the copies would fill the memory
       game->play.Frames();
       // The writer's thread may rename a file in the middle of the copy: then it is taken anew.
       const std::string copy = kept + std::to_string(frames++);
