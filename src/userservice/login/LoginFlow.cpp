@@ -40,11 +40,21 @@ IPromise<bool> LoginFlow::TryRefresh(Authenticator authenticator, CancellationTo
   }
 }
 
+// A registration's token is good for one login. When the answer to that got lost, its repetition may be refused:
+// then another token is due.
 IPromise<bool> LoginFlow::LoginOverRegistration(Authenticator authenticator, CancellationToken token) {
-  const RegistrationResult registered = co_await _registration->RegisterAsync(authenticator, token);
-  const LoginResponse session =
-      co_await _api->LoginAsync(registered.LoginToken, authenticator.ClientType.value_or(""), token);
-  _contexts->CreateContext({authenticator.GetPersistentHash(), authenticator.ClientType, session.SessionToken,
-                            session.RefreshToken});
-  co_return registered.IsFirstRegistration;
+  bool isFirst = false;
+  for (bool again = false;; again = true) {
+    const RegistrationResult registered = co_await _registration->RegisterAsync(authenticator, token);
+    isFirst |= registered.IsFirstRegistration;
+    try {
+      const LoginResponse session =
+          co_await _api->LoginAsync(registered.LoginToken, authenticator.ClientType.value_or(""), token);
+      _contexts->CreateContext({authenticator.GetPersistentHash(), authenticator.ClientType,
+                                session.SessionToken, session.RefreshToken});
+      co_return isFirst;
+    } catch (const TokenException& e) {
+      if (again || !e.Response.Repeated) throw;
+    }
+  }
 }
