@@ -8,7 +8,10 @@
 #include "backend/transport/HttpServiceLoggingDecorator.h"
 #include "backend/transport/RetryHttpServiceDecorator.h"
 #include "engine/Engine.h"
+#include "engine/Scene.h"
 #include "engine/Time.h"
+#include "framework/Downloader.h"
+#include "framework/TaskPool.h"
 #include "platform/HttpPlugin.h"
 #include "platform/System.h"
 #include "shell/login/HttpUtils.h"
@@ -235,6 +238,51 @@ TEST(WaitsTest, WhoWaitsForAnAnswerGoesWithTheGame) {
     EXPECT_FALSE(unanswered.expired());
   }
   EXPECT_TRUE(unanswered.expired());
+}
+
+// These keep what they wait for, and that keeps them.
+template <class T>
+IPromise<> Waits(IPromise<T> outcome, std::shared_ptr<bool> wentOn) {
+  co_await outcome;
+  *wentOn = true;
+}
+IPromise<> Download(std::string url, std::shared_ptr<bool> wentOn) {
+  const std::shared_ptr<IDownloadable> job = std::make_shared<ImageDownloader>(url, 0, 0);
+  job->Download(*NewObject("executor")->Add<CoroutineExecutor>());
+  co_await job->OutCame();
+  *wentOn = true;
+}
+
+TEST(WaitsTest, NobodyOutlivesTheGameByKeepingWhatHeWaitsFor) {
+  using WentOn = std::shared_ptr<bool>;
+  Peer peer;
+  const auto late = NewPromise<>();
+  const HttpRequest slow(Get, peer.url + "/slow");
+  const auto failing = std::make_shared<Script>();
+  failing->statuses = {500};
+  const std::pair<const char*, std::function<void(WentOn)>> waits[] = {
+      {"an answer", [&](WentOn w) { Waits(late, w); }},
+      {"a condition", [&](WentOn w) { Waits(When([] { return false; }), w); }},
+      {"a pause", [&](WentOn w) { Waits(Delay(1000), w); }},
+      {"a task", [&](WentOn w) { Waits(TaskPool::Run([late] { Await(late); }), w); }},
+      {"a request",
+       [&](WentOn w) { Waits(NetHttpServiceBuilder().Build()->GetStringResponseAsync(slow, {}), w); }},
+      {"a retry", [&](WentOn w) { Waits(WithRetries(failing)->GetStringResponseAsync(slow, {}), w); }},
+      {"a picture", [&](WentOn w) { Download(slow.Url, w); }}};
+  std::vector<WentOn> all;
+  for (auto& [what, begin] : waits) {
+    SCOPED_TRACE(what);
+    const auto& wentOn = all.emplace_back(std::make_shared<bool>());
+    std::optional<Engine> engine(std::in_place, EngineOptions{.drawing = false});
+    begin(wentOn);
+    engine->Frame(0.01);
+    EXPECT_EQ(wentOn.use_count(), 2) << "it waits";
+    engine.reset();
+    EXPECT_EQ(wentOn.use_count(), 1) << "it has gone";
+  }
+  late->Resolve();
+  TaskPool::Stop(std::chrono::seconds(5));
+  for (auto& wentOn : all) EXPECT_FALSE(*wentOn);
 }
 
 TEST_F(HttpTest, ACallFromAnotherThreadEndsOnTheMainOne) {
