@@ -129,7 +129,9 @@ IPromise<> ClientServerPassiveDataHolder::GetReadyFor(std::string userID) {
   _arriving.erase(userID);
   if (_records.Player().empty() || userID == _records.Player() || _records.Knows(userID)) co_return;
   if (!Files::PlainName(userID)) throw Exception("no folder can have the name of this player");
-  const JsonValue answer = RecordsIn(co_await GetDataFromServer(GetAllKeys(), false));
+  const JsonValue answer = JsonValue::Parse(co_await GetDataFromServer(GetAllKeys(), false))["data"];
+  // Only a list may say that he is new: else an old player would get the present one's records mixed into his.
+  if (!answer.IsArray()) throw Exception("the server's answer holds no records");
   JsonValue records = JsonValue::Array();
   for (auto& element : answer.Items())
     if (!element["data"].IsNone()) records.Add(element);
