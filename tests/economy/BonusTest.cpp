@@ -164,6 +164,21 @@ TEST_F(Bonuses, ARefusalAfterALostAnswerCostsNothing) {
   EXPECT_EQ(MainManager::coins(), 125);
 }
 
+TEST_F(Bonuses, ARefusalThatPassesAfterAFailureDoublesNothing) {
+  Give(7, 25);
+  for (int status : {503, 403}) {
+    game.backend->Fail("/bonus/collect", {.status = status, .times = Fault::Always});
+    Fetch();
+    game.backend->Mend();
+  }
+  for (int start = 0; start < 2; start++) {
+    game.Restart();
+    game.ToTitle();
+    Fetch();
+    EXPECT_EQ(MainManager::coins(), 125);
+  }
+}
+
 TEST_F(Bonuses, ASessionThatEndsAfterALostAnswerCostsNothing) {
   Give(server::TournamentPrize, 25);
   Fetch();
