@@ -192,13 +192,14 @@ void DashEventManager::UpdateDashEvent(const PlokDashTournament::Update& update)
   EndOnTheMap();
 }
 
-// The maker may have moved the race's end.
+// The maker may have moved the race's end, or changed its steps before the player came in.
 void DashEventManager::RefreshChangedEnd() {
   if (!configuration) return;
   const DateTime told = Calendar::FromUtcMilliseconds(board->eventEnd * 1000, true);
   const DateTime known = Calendar::FromUtcMilliseconds(configuration->end * 1000, false);
   const bool sameDay = told.year == known.year && told.dayOfYear == known.dayOfYear;
-  if (!sameDay && refreshedEnds.insert(board->eventEnd).second) UpdateConfiguration();
+  const bool sameSteps = std::ssize(board->config.levels) == configuration->config.levelsPerEvent;
+  if (!(sameDay && sameSteps) && refreshedEnds.insert(board->eventEnd).second) UpdateConfiguration();
 }
 
 void DashEventManager::TournamentUpdateError(const std::string& id, const TournamentException& error) {
