@@ -349,6 +349,7 @@ class GameSparksManager final : public Component, public IGatewayContext {
   std::set<ChallengeType> m_disabledChallenges;
   std::set<std::string> postsUnderWay;  // the ids of their requests
   bool m_isJoining = false, m_isGettingTournament = false, isFinishingTournament = false;
+  int refusedMoves = 0;  // of the league, after one claim
 
   std::string m_clanId, m_clanDetails, m_lastClanTask, m_lastClanTournament;
   ClanRef m_clan;

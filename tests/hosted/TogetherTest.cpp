@@ -344,8 +344,9 @@ TEST_F(TogetherTest, APrizeAndItsLeagueComeOnceWheneverTheGameEnds) {
 TEST_F(TogetherTest, AClaimOutlivesItsLostAnswers) {
   const Gateway anna = Arrive("anna", 12);
   const Fault lost{.answer = Fault::LOST, .times = 2}, unheard{.status = 503, .times = 2};
+  const Fault refused{.status = 200, .body = Json("{'errors':{'BUSY':1}}")};
   int league = 0;
-  for (const Fault& ofTheMove : {lost, unheard}) {
+  for (const Fault& ofTheMove : {lost, unheard, refused}) {
     Win(anna);
     const std::string won = anna->Tournament()->id;
     server->Fail("/hosted/LogEvent", lost);

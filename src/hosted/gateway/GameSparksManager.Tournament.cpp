@@ -126,11 +126,14 @@ void GameSparksManager::MoveLeague(int rank) {
   Send(LogEventRequest<"SET_LEAGUE">().Set("league", next), [=, this, id = m_tournament->id](Reply reply) {
     isFinishingTournament = false;
     const bool success = ProcessStandardResponse(reply);
-    if (reply.IsUnanswered()) return;
+    // The next check tries again, for a refusal may pass. One that stays means that there is no such league, and
+    // the claim must not keep the player out of the next tournament.
+    constexpr int Tries = 3;
+    if (reply.IsUnanswered() || (!success && ++refusedMoves < Tries)) return;
     if (success) {
       m_league = next;
       OnLeagueChanged(played, next);
-    }  // else there is no such league, and the claim must not keep the player out of the next tournament
+    }
     if (m_tournament->id == id) EndClaim();
     OnTournamentChanged();
     SaveCache();
@@ -144,6 +147,7 @@ void GameSparksManager::ForgetClaim() {
 
 void GameSparksManager::EndClaim() {
   ForgetClaim();
+  refusedMoves = 0;
   m_tournament->Reset();
 }
 
