@@ -154,6 +154,15 @@ TEST_F(MapOpeningTest, TheHandAtTheDoorIsSeenInAWindowOfAnyShape) {
   }
 }
 
+TEST_F(MapOpeningTest, OnAPhoneNobodyWaitsForTheWayToTheDoor) {
+  for (Shape shape : {Shape{576, 1280}, {720, 1280}}) {
+    Begin(15, 2, shape);
+    PlayerPrefsManager::SetGameOnBonusLevelId(14);
+    Open();
+    EXPECT_TRUE(Map::Instance->dragActive && play->Shows("Door/Hand")) << shape.width;
+  }
+}
+
 TEST_F(MapOpeningTest, AfterTheBonusLevelTheSkyOpensOnTheNextLand) {
   Begin(15);
   levelState.currentLevel = LevelNo(15)->section->levelBonus;

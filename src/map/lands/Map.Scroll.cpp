@@ -176,9 +176,10 @@ void Map::Follow(const SceneObject& marker) {
 
 // In a wide window all is large: what stands below the counters may still reach out of the picture.
 float Map::WayIntoView(const SceneObject& thing, float lowest) const {
-  constexpr float BelowTheCounters = 4, AroundIt = 0.4f;  // a glow or a hand, in units of the container
+  constexpr float Counters = 2.8f;  // from the upper edge, also in a tall window
+  constexpr float AroundIt = 0.4f;  // a glow or a hand, in units of the container
   const float y = thing.WorldPosition().y, top = thing.WorldArea().max.y + AroundIt * scaleMapContainer;
-  const float highest = std::min(BelowTheCounters, screen.y / 2 - (top - y));
+  const float highest = screen.y / 2 - std::max(Counters, top - y);
   return std::clamp(y, lowest, std::max(lowest, highest)) - y;
 }
 
