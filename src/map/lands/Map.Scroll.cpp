@@ -13,6 +13,7 @@
 #include "map/MapSection.h"
 #include "map/lands/MapMonument.h"
 #include "map/lands/MapMonumentStars.h"
+#include "map/lands/MapPointer.h"
 #include "shell/IQueueManager.h"
 #include "shell/MainManager.h"
 
@@ -112,8 +113,7 @@ void Map::CenterOnLevel() {
   if (!containerRt) return;
   containerRt->position = {};
   StopInertia();
-  constexpr float MarkerOverLevel = 0.8f;  // units of the container
-  const float height = std::min(-2.0f, HighestMarker() - MarkerOverLevel * scaleMapContainer);
+  const float height = std::min(-2.0f, HighestMarker() - MapPointer::OverLevel * scaleMapContainer);
   auto node = CurrentNode();
   ScrollTo(node ? height - node->Owner()->WorldPosition().y : -(mapVisibleHeight - 1.25f));
   if (StandsBeforeTheDoor()) ScrollTo(containerRt->position.y + WayIntoView(*doorHand->Parent()));

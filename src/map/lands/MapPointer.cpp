@@ -13,7 +13,7 @@
 
 static const Register<MapPointer> type;
 
-static constexpr float BaseHeight = 0.25f, BaseAndBoxHeight = 0.8f;  // over a level, in units of the map
+static constexpr float OverAnEmptyBase = 0.25f;  // as OverLevel
 
 static void MoveSkyAway(const Section* section) {
   if (section && section->mapSection && section->mapSection->skyMoveInOut)
@@ -52,7 +52,7 @@ Vec2 MapPointer::Over(const Level& level, float height) const {
 }
 
 Routine MapPointer::ShowPointer(bool andAdvance) {
-  rt->SetLocalPosition(Over(*levelA, andAdvance ? BaseHeight : BaseAndBoxHeight));
+  rt->SetLocalPosition(Over(*levelA, andAdvance ? OverAnEmptyBase : OverLevel));
   co_await Land(true);
   if (andAdvance) {
     co_await Hop();
@@ -81,7 +81,7 @@ Routine MapPointer::Land(bool grow) {
 }
 
 Routine MapPointer::Hop() {
-  const Vec2 posA = rt->LocalPosition(), posB = Over(*levelB, BaseAndBoxHeight);
+  const Vec2 posA = rt->LocalPosition(), posB = Over(*levelB, OverLevel);
   for (float lerp = 0; lerp < 1;) {
     lerp = std::min(1.0f, lerp + Time::Delta());
     rt->SetLocalPosition(Lerp(posA, posB, Smooth(lerp)) + Vec2(0, 0.2f * Sin(lerp * 180)));

@@ -14,6 +14,8 @@ struct UserProfile;
 
 class MapPointer final : public Effect {
  public:
+  static constexpr float OverLevel = 0.8f;  // where it stands, over its box, in units of the map's container
+
   // Stays at `levelA`, or goes from there to `levelB`.
   void Init(const std::shared_ptr<UserProfile>& profile, std::shared_ptr<Level> levelA,
             std::shared_ptr<Level> levelB);
