@@ -51,7 +51,7 @@ class Plokie final : public Component {
   void newHand(Vec2 position, float handAngle, float handAngleSwing, bool handClick);
   void Close(bool force = false, float delay = 0);  // the hand always goes
   void CloseHand();
-  void OpenTapToContinue();
+  void OpenTapToContinue(bool onPanel = true);  // else below the bubble
   void CLoseTapToContinue();
   void ActivateRaycast(PlokieState state, bool autoClick);
   void DeactivateRaycast();
