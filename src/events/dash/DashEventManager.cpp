@@ -176,7 +176,7 @@ void DashEventManager::UpdateDashEvent(const PlokDashTournament::Update& update)
   board = update.Data;
   PersistentState.Follow(raceId, *board);
   lineUp.Follow(*board);
-  RefreshChangedEnd();
+  RefreshChangedRace();
   dashBlocked = false;
 
   // A step that was lost on its way is sent again.
@@ -193,7 +193,7 @@ void DashEventManager::UpdateDashEvent(const PlokDashTournament::Update& update)
 }
 
 // The maker may have moved the race's end, or changed its steps before the player came in.
-void DashEventManager::RefreshChangedEnd() {
+void DashEventManager::RefreshChangedRace() {
   if (!configuration) return;
   const DateTime told = Calendar::FromUtcMilliseconds(board->eventEnd * 1000, true);
   const DateTime known = Calendar::FromUtcMilliseconds(configuration->end * 1000, false);

@@ -77,7 +77,7 @@ class DashEventManager final : public IDashEventManager, public Tracked {
   void StopFollowing();
   void UpdateDashEvent(const PlokDashTournament::Update& update);
   void TournamentUpdateError(const std::string& id, const TournamentException& error);
-  void RefreshChangedEnd();
+  void RefreshChangedRace();
   IPromise<> SendScore(int steps);
   void EndOnTheMap();
   void OnSceneLoaded(const std::string& scene);

@@ -1,6 +1,7 @@
 #include "framework/Async.h"
 
 #include <map>
+#include <mutex>
 
 #include "engine/Engine.h"
 
